@@ -1,0 +1,41 @@
+// Writes the package to `dist/`: the address tree of `pages/`, its scripts bundled, everything else as it is.
+import { cpSync, rmSync } from 'node:fs';
+import { basename, dirname, extname, resolve } from 'node:path';
+import { build } from 'vite';
+
+// Each becomes one classic script beside its page. A page opened from a folder can load nothing else:
+// browsers refuse module scripts and requests there.
+const SCRIPTS = ['offline/game/page.ts'];
+
+const root = resolve(import.meta.dirname, '..');
+const pages = resolve(root, 'pages');
+const dist = resolve(root, 'dist');
+
+rmSync(dist, { recursive: true, force: true });
+cpSync(pages, dist, {
+  recursive: true,
+  filter: (path) => extname(path) !== '.ts' && extname(path) !== '.md',
+});
+await Promise.all(SCRIPTS.map(bundle));
+console.log(`The package is in ${dist}`);
+
+function bundle(script) {
+  return build({
+    root,
+    configFile: false,
+    logLevel: 'warn',
+    publicDir: false,
+    build: {
+      outDir: resolve(dist, dirname(script)),
+      emptyOutDir: false,
+      // Older engines get a page of their own.
+      target: 'chrome85',
+      sourcemap: true,
+      chunkSizeWarningLimit: 8000,
+      rolldownOptions: {
+        input: resolve(pages, script),
+        output: { format: 'iife', entryFileNames: `${basename(script, '.ts')}.js` },
+      },
+    },
+  });
+}

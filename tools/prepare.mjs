@@ -1,0 +1,69 @@
+// Runs before `npm start` and `npm test` and installs what this machine lacks, so it may use nothing but Node itself.
+import { spawnSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
+import { dirname, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { findChromium } from './chromium.mjs';
+
+const root = resolve(dirname(fileURLToPath(import.meta.url)), '..');
+
+checkNode();
+if (packagesDiffer()) installPackages();
+if (process.argv.includes('--browser') && !findChromium()) installChromium();
+
+function checkNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  if (major < 20 || (major === 20 && minor < 19)) {
+    stop(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`);
+  }
+}
+
+/** Also true after a pull that changed a version. */
+function packagesDiffer() {
+  const installedList = resolve(root, 'node_modules/.package-lock.json');
+  if (!existsSync(installedList)) return true;
+  const wanted = readPackages(resolve(root, 'package-lock.json'));
+  const installed = readPackages(installedList);
+  return Object.entries(wanted).some(
+    ([path, { version, optional }]) => path !== '' && !optional && installed[path]?.version !== version,
+  );
+}
+
+function readPackages(file) {
+  return JSON.parse(readFileSync(file, 'utf8')).packages;
+}
+
+function installPackages() {
+  console.log('Installing the packages of the project …');
+  const npm = process.env.npm_execpath;
+  const args = ['ci', '--include=dev', '--no-audit', '--no-fund'];
+  const installed = npm ? run(process.execPath, [npm, ...args]) : run('npm', args);
+  if (!installed) stop('The packages could not be installed: see the lines of npm above.');
+}
+
+function installChromium() {
+  const isDebianRoot = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
+  if (isDebianRoot) {
+    console.log('Installing Chromium and a Chinese font for the browser tests …');
+    const packages = ['chromium', 'fonts-noto-cjk'];
+    run('apt-get', ['update', '-q']);
+    run('apt-get', ['install', '-q', '-y', '--no-install-recommends', ...packages]);
+  }
+  if (!findChromium()) {
+    stop(
+      'The browser tests need Chromium: install it (Debian: apt-get install chromium fonts-noto-cjk) ' +
+        'or set CHROMIUM to the path of its program.',
+    );
+  }
+}
+
+function run(command, args) {
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  const { status } = spawnSync(command, args, { cwd: root, env, stdio: ['ignore', 'inherit', 'inherit'] });
+  return status === 0;
+}
+
+function stop(reason) {
+  console.error(reason);
+  process.exit(1);
+}
