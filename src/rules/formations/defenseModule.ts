@@ -1,0 +1,3 @@
+import { layout, sectors } from './defenseLineLayout';
+
+export const OrvaneRiVoDefense = { sectors, layout };
