@@ -1,0 +1,4 @@
+// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import type { Actor, BattleState } from '../state/battleTypes';
+
+export function move(s: BattleState, a: Actor, dt: number): void {}

@@ -1,0 +1,20 @@
+import type { Actor, BattleState, CollisionMode, Point } from '../../battle/state/battleTypes';
+
+/** What a battle asks of the collision runtime that it carries. */
+export interface CollisionRuntime {
+  mode(s: BattleState): CollisionMode;
+  setMode(s: BattleState, value: unknown): boolean;
+  radius(a: Actor): number;
+  update(s: BattleState, actors: readonly Actor[]): void;
+  move(s: BattleState, a: Actor, p: Point): Point;
+  steer(s: BattleState, a: Actor, p: Point): Point;
+  relocate(s: BattleState, a: Actor, p: Point): void;
+  clear(s: BattleState): void;
+  routeClear(s: BattleState, a: Actor, p: Point): boolean;
+  clearSight(s: BattleState, from: Point, to: Point): boolean;
+  visionShadows(s: BattleState, a: Actor): unknown[];
+  clearSightCache(s: BattleState): void;
+  cover(s: BattleState, a: Actor, impact: Point): Point | null;
+  blocker(s: BattleState, a: Actor, p: Point): (Point & { r?: number }) | null;
+  diagnostics(s: BattleState): { mode: CollisionMode; cells: number; fields: number; pairs: number };
+}
