@@ -11,18 +11,22 @@ if (!entry) throw new Error('Name the TypeScript file to run');
 
 const name = basename(entry, '.ts');
 const outDir = resolve(root, '.cache/run', `${name}-${process.pid}`);
-process.on('exit', () => rmSync(outDir, { recursive: true, force: true }));
 await build({
   root,
   configFile: false,
   logLevel: 'warn',
+  publicDir: false,
   build: {
     ssr: resolve(entry),
     outDir,
     target: 'node20',
     minify: false,
-    rolldownOptions: { output: { entryFileNames: `${name}.mjs` } },
+    rolldownOptions: { output: { entryFileNames: `${name}.mjs`, codeSplitting: false } },
   },
 });
 process.argv = [process.argv[0], resolve(entry), ...rest];
-await import(pathToFileURL(resolve(outDir, `${name}.mjs`)).href);
+try {
+  await import(pathToFileURL(resolve(outDir, `${name}.mjs`)).href);
+} finally {
+  rmSync(outDir, { recursive: true, force: true });
+}

@@ -1,0 +1,39 @@
+// `npm start`: serves the built package and prints the address of the battle page.
+import { spawn } from 'node:child_process';
+import { parseArgs } from 'node:util';
+import { listenLocally } from './listenLocally';
+import { createPackageServer } from './packageServer';
+
+// Battles and the account are stored by address, so the game keeps to one port while it is free.
+const USUAL_PORT = 4170;
+const BATTLE_PAGE = '/offline/game/';
+
+const { values } = parseArgs({ options: { port: { type: 'string' }, open: { type: 'boolean' } } });
+const server = createPackageServer('dist');
+try {
+  const port = values.port
+    ? await listenLocally(server, readPort(values.port))
+    : await listenLocally(server, USUAL_PORT, 100);
+  const address = `http://127.0.0.1:${port}${BATTLE_PAGE}`;
+  console.log(`\nPlay at ${address}\nCtrl+C ends the game's server.`);
+  if (values.open) openBrowser(address);
+} catch (error) {
+  console.error(`The game can't be served: ${(error as Error).message}`);
+  process.exitCode = 1;
+}
+
+function readPort(text: string): number {
+  const port = Number(text);
+  if (!Number.isInteger(port) || port < 0 || port > 65535) throw new Error(`${text} is not a port`);
+  return port;
+}
+
+function openBrowser(address: string): void {
+  const [command, ...args] = {
+    darwin: ['open', address],
+    win32: ['cmd', '/c', 'start', '', address],
+  }[process.platform as string] ?? ['xdg-open', address];
+  spawn(command, args, { stdio: 'ignore', detached: true })
+    .on('error', () => console.log('No browser could be opened: open the address yourself.'))
+    .unref();
+}
