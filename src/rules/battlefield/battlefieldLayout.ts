@@ -1,8 +1,4 @@
-/** A place on the map in world units: x to the right, y downward. */
-export interface Point {
-  x: number;
-  y: number;
-}
+import type { Point } from '../../battle/state/battleTypes';
 
 export interface Hill extends Point {
   rx: number;

@@ -1,0 +1,84 @@
+import type { Point } from '../../battle/state/battleTypes';
+import { HEIGHT, WIDTH } from './battlefieldLayout';
+
+/** The wavy edge never reaches into the rectangle that leaves this much on each side. */
+const SIDE_RIM = 90;
+const END_RIM = 275;
+
+export function inside(x: number, y: number): boolean {
+  if (x >= SIDE_RIM && x <= WIDTH - SIDE_RIM && y >= END_RIM && y <= HEIGHT - END_RIM) return true;
+  return x >= leftAt(y) && x <= rightAt(y) && y >= topAt(x) && y <= bottomAt(x);
+}
+
+export function boundsAt(y: number): { left: number; right: number } {
+  return { left: leftAt(y), right: rightAt(y) };
+}
+
+export function verticalBoundsAt(x: number): { top: number; bottom: number } {
+  return { top: topAt(x), bottom: bottomAt(x) };
+}
+
+/** The point itself when it lies well inside, else a new one moved inside the outline. */
+export function constrain(point: Point, margin = 3): Point {
+  const side = SIDE_RIM + margin;
+  const end = END_RIM + margin;
+  if (point.x >= side && point.x <= WIDTH - side && point.y >= end && point.y <= HEIGHT - end) return point;
+  const x = clamp(point.x, side, WIDTH - side);
+  let y = clamp(point.y, 0, HEIGHT);
+  let moved = x;
+  // Each edge bends with the other coordinate, so the two clamps have to settle.
+  for (let turn = 0; turn < 3; turn++) {
+    y = clamp(y, topAt(moved) + margin, bottomAt(moved) - margin);
+    moved = clamp(moved, leftAt(y) + margin, rightAt(y) - margin);
+  }
+  return { x: moved, y };
+}
+
+/** The outline as a closed polygon, clockwise on the map from the top left. */
+export const boundary: readonly Readonly<Point>[] = outline();
+
+function outline(): Point[] {
+  const columns = Array.from({ length: 81 }, (_, i) => 85 + ((WIDTH - 170) * i) / 80);
+  const rows = Array.from({ length: 41 }, (_, i) => 225 + ((HEIGHT - 450) * i) / 40);
+  return [
+    ...columns.map((x) => ({ x, y: topAt(x) })),
+    ...rows.map((y) => ({ x: rightAt(y), y })),
+    ...columns.reverse().map((x) => ({ x, y: bottomAt(x) })),
+    ...rows.reverse().map((y) => ({ x: leftAt(y), y })),
+  ];
+}
+
+function leftAt(y: number): number {
+  return edgeInset(y / HEIGHT, 0);
+}
+
+function rightAt(y: number): number {
+  return WIDTH - edgeInset(y / HEIGHT, 1.4);
+}
+
+function topAt(x: number): number {
+  const t = clamp(x / WIDTH, 0, 1);
+  return edgeInset(t, 2) + 185 - 205 * bulge(t, 0.43, 0.235, 1);
+}
+
+function bottomAt(x: number): number {
+  const t = clamp(x / WIDTH, 0, 1);
+  return HEIGHT - edgeInset(t, 3) - 185 + 205 * bulge(t, 0.58, 0.225, 3);
+}
+
+function edgeInset(t: number, phase: number): number {
+  return 32 + 18 * (1 + Math.sin(27 * t + phase)) + 11 * (1 + Math.sin(61 * t + phase));
+}
+
+function bulge(t: number, centre: number, width: number, phase: number): number {
+  const d = Math.abs(t - centre) / (width / 2);
+  if (d >= 1) return 0;
+  const ripple = 0.83 + 0.1 * Math.sin(113 * t + phase) + 0.07 * Math.cos(207 * t);
+  return Math.cos((d * Math.PI) / 2) ** 1.3 * ripple;
+}
+
+/** Answers the lower limit for a value that is not a number: none may reach a battle. */
+function clamp(value: number, low: number, high: number): number {
+  if (!(value > low)) return low;
+  return value < high ? value : high;
+}

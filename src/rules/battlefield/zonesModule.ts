@@ -1,0 +1,3 @@
+import { contains, footprint, points, radiusAt, segmentClear } from './zoneFootprints';
+
+export const OrvaneRiVoZones = { footprint, radiusAt, contains, points, segmentClear };
