@@ -1,12 +1,167 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState, Era } from '../state/battleTypes';
+import { emit } from '../events/eventLog';
+import { cancelInput } from '../orders/panelCommands';
+import { pairEscorts } from '../squads/escortPairing';
+import { cleanDead } from '../state/battleCleanup';
+import { BASES, PARTITIONS } from '../state/battleTables';
+import type { Actor, BattleState, Era, Formation } from '../state/battleTypes';
+import { activeFormations } from '../state/forces';
+import { assignFormation } from '../stations/formationStations';
+import { deployJointDefense } from '../stations/jointDefenseLine';
 
+/** Regroups an era's units into 1 to 5 formations. Officers' formations and arriving waves stay as they are. */
 export function setCount(s: BattleState, n: number, groupEra: Era = s.activeEra): boolean {
-  return false;
+  checkCount(n);
+  if (s.phase === 'targeting') return false;
+  cleanDead(s);
+  const before = s.formations;
+  const kept = before.filter((f) => f.era === groupEra && (f.officerId || f.incoming));
+  const created = newGroups(s, n, groupEra, kept);
+  s.eraGroups[groupEra].count = n;
+  if (groupEra === s.activeEra) {
+    s.count = n;
+    s.inputMode = { kind: 'none' };
+    s.selectedFormation = null;
+  }
+  s.formations = [...before.filter((f) => f.era !== groupEra), ...kept, ...created];
+  shareOutUnits(s, groupEra, before, created);
+  pairEscorts(s, groupEra);
+  if (s.phase === 'running') takeStations(s, groupEra, created);
+  emit(s, 'formation_count', { count: n, era: groupEra });
+  return true;
 }
 
+export function checkCount(n: number): void {
+  if (!Number.isInteger(n) || n < 1 || n > 5) throw new Error('Invalid formation count');
+}
+
+/** Puts another era's formations under the player's command. */
 export function setActiveEra(s: BattleState, groupEra: Era): boolean {
-  return false;
+  if (!Object.hasOwn(s.eraGroups, groupEra) || s.phase === 'targeting') return false;
+  if (!s.formations.some((f) => f.era === groupEra)) return false;
+  s.activeEra = groupEra;
+  s.count = s.eraGroups[groupEra].count;
+  s.fire = s.fires[groupEra];
+  s.selectedFormation = null;
+  cancelInput(s);
+  return true;
 }
 
-export function ensureEra(s: BattleState, groupEra: Era): void {}
+/** Sees to it that units of an era find formations, and a main one among them, when they arrive. */
+export function ensureEra(s: BattleState, groupEra: Era): void {
+  if (!s.formations.some((f) => f.era === groupEra)) setCount(s, s.eraGroups[groupEra].count, groupEra);
+  const free = activeFormations(s, groupEra).filter((f) => !f.officerId && !f.orphan);
+  if (free.some((f) => f.main)) return;
+  const heir = lowestNumber(free);
+  if (heir) heir.main = true;
+  else s.formations.push(restoredMain(s, groupEra));
+}
+
+function newGroups(s: BattleState, n: number, era: Era, kept: readonly Formation[]): Formation[] {
+  const old = new Map<string, Formation>();
+  for (const f of activeFormations(s, era)) if (!f.officerId) old.set(f.id, f);
+  let wing = 2;
+  return PARTITIONS[n].map((baseGroups, lane) => {
+    const number = baseGroups.includes(2) ? 1 : wing++;
+    let id = groupId(era, number);
+    if (kept.some((f) => f.id === id)) id += `_player_${s.actorSequence++}`;
+    const { marchShape, commandOptions } = s.eraControls[era];
+    return {
+      ...freshGroup(era, marchShape),
+      arrivalShape: commandOptions.defend as Formation['shape'],
+      ...old.get(id),
+      orphan: false,
+      mergeInto: null,
+      mergeGoal: null,
+      merged: false,
+      id,
+      era,
+      number,
+      main: number === 1,
+      baseGroups: [...baseGroups],
+      lane,
+    };
+  });
+}
+
+function groupId(era: Era, number: number): string {
+  return `${era === '2030' ? 'e2030_' : ''}${number === 1 ? 'main_1' : `wing_${number}`}`;
+}
+
+function freshGroup(era: Era, shape: Formation['shape']) {
+  return {
+    era,
+    goal: { x: BASES[1].x, y: BASES[1].y },
+    explicit: false,
+    task: 'advance',
+    orderTask: 'advance',
+    shape,
+    orderShape: shape,
+    arrivalShape: shape,
+    stage: 'advance',
+    hold: false,
+    stageTime: 0,
+    defenseAnchor: null,
+    lastContact: null,
+    formationVersion: 0,
+    stationSlots: [],
+    stationOrigin: null,
+  } satisfies Partial<Formation>;
+}
+
+/** Deals the vehicles, and then the infantry, to the lanes from the top of the map to the bottom. */
+function shareOutUnits(
+  s: BattleState,
+  era: Era,
+  before: readonly Formation[],
+  groups: readonly Formation[],
+): void {
+  const formationOf = new Map(before.map((f) => [f.id, f]));
+  const pool = s.units.filter((u) => {
+    const f = u.formationId ? formationOf.get(u.formationId) : undefined;
+    if (f && (f.officerId || (f.incoming && f.era === era))) return false;
+    return (f?.mixedEra ? f.era : u.era) === era;
+  });
+  for (const type of ['vehicle', 'infantry']) {
+    const row = pool.filter((u) => u.type === type).sort((a, b) => a.y - b.y || a.x - b.x);
+    for (let i = 0; i < row.length; i++) {
+      join(row[i], groups[Math.min(groups.length - 1, Math.floor((i * groups.length) / row.length))]);
+    }
+  }
+}
+
+function join(u: Actor, f: Formation): void {
+  u.formationId = f.id;
+  if (u.era !== f.era) f.mixedEra = true;
+  u.baseGroup = f.main ? 2 : f.baseGroups[0];
+  u.reinforcementJoining = false;
+  u.joiningNeedsSlot = false;
+  u.orphan = false;
+}
+
+function takeStations(s: BattleState, era: Era, groups: readonly Formation[]): void {
+  const line = s.eraControls[era].jointDefense;
+  if (line && groups.some((f) => f.jointSector)) deployJointDefense(s, line.x, era);
+  else for (const f of groups) assignFormation(s, f, f.defenseAnchor);
+}
+
+function lowestNumber(formations: readonly Formation[]): Formation | undefined {
+  let best: Formation | undefined;
+  for (const f of formations) {
+    if (f.number && (!best?.number || f.number < best.number)) best = f;
+  }
+  return best;
+}
+
+function restoredMain(s: BattleState, era: Era): Formation {
+  let id = groupId(era, 1);
+  if (s.formations.some((f) => f.era === era)) id += `_supply_${s.actorSequence++}`;
+  return {
+    ...freshGroup(era, s.eraControls[era].marchShape),
+    id,
+    number: 1,
+    main: true,
+    baseGroups: [2],
+    lane: 0,
+    stageTime: s.elapsed,
+  };
+}
