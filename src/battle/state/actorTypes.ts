@@ -45,6 +45,15 @@ export type SupportStage =
   | 'preparing'
   | 'firing';
 
+/** The last steering result: for the waypoint (px, py), head for the own position plus (dx, dy). */
+export interface SteeringOffset {
+  px: number;
+  py: number;
+  dx: number;
+  dy: number;
+  until: number;
+}
+
 /** A temporary interruption of an actor's order: evasion, a tank backing off, an escape from a danger zone. */
 export interface Reaction {
   until: number;
@@ -210,8 +219,8 @@ export interface Actor {
   physicsProgressAt?: number;
   physicsProgressDistance?: number;
   /** Written by the collision runtimes. */
-  hashCell?: number | string;
-  localSteering?: unknown;
+  hashCell?: number;
+  localSteering?: SteeringOffset | null;
 
   // Formation and escort
   formationId?: string | null;

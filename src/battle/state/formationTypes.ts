@@ -44,7 +44,12 @@ export interface JointTransform extends Placement {
 /** One sector of the joint defence line, as the sector layout gives it. */
 export interface JointSector {
   id: string;
-  [field: string]: unknown;
+  /** 0 at the top of the map. */
+  index: number;
+  lineX: number;
+  startY: number;
+  endY: number;
+  centerY: number;
 }
 
 export interface JointDefense {
@@ -167,7 +172,7 @@ export interface Formation {
   nearTarget?: boolean;
   pocketScale?: number;
   placementId?: number | string | null;
-  heldOffsets?: Record<string, unknown> | unknown[] | null;
+  heldOffsets?: Record<string, Point> | null;
   evading?: boolean;
   evasionGoal?: Point | null;
   avoidSignature?: string;

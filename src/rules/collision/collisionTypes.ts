@@ -1,5 +1,10 @@
 import type { Actor, BattleState, CollisionMode, Point } from '../../battle/state/battleTypes';
 
+/** Something that stands on the battlefield and never moves. */
+export interface StaticCircle extends Point {
+  radius: number;
+}
+
 /** What a battle asks of the collision runtime that it carries. */
 export interface CollisionRuntime {
   mode(s: BattleState): CollisionMode;
@@ -15,6 +20,6 @@ export interface CollisionRuntime {
   visionShadows(s: BattleState, a: Actor): unknown[];
   clearSightCache(s: BattleState): void;
   cover(s: BattleState, a: Actor, impact: Point): Point | null;
-  blocker(s: BattleState, a: Actor, p: Point): (Point & { r?: number }) | null;
+  blocker(s: BattleState, a: Actor, p: Point): StaticCircle | null;
   diagnostics(s: BattleState): { mode: CollisionMode; cells: number; fields: number; pairs: number };
 }

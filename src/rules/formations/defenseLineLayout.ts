@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/geometryTypes';
+import type { JointSector, Point } from '../../battle/state/battleTypes';
 import { noise } from './stableNoise';
 
 export interface LineGroup {
@@ -7,16 +7,6 @@ export interface LineGroup {
   readonly main?: boolean;
   /** Mean y of its members, by which the groups keep their order from top to bottom. */
   readonly centerY: number;
-}
-
-export interface LineSector {
-  id: string;
-  /** 0 at the top of the map. */
-  index: number;
-  lineX: number;
-  startY: number;
-  endY: number;
-  centerY: number;
 }
 
 export interface LineMember {
@@ -46,7 +36,7 @@ const VEHICLE_WIDTH = 44;
 const VEHICLE_DEPTH = 42;
 
 /** One sector for each group, in the order of the groups. */
-export function sectors(groups: readonly LineGroup[], height: number, lineX: number): LineSector[] {
+export function sectors(groups: readonly LineGroup[], height: number, lineX: number): JointSector[] {
   const span = (height - 2 * MARGIN) / groups.length;
   const slotOf = dealSlots(groups);
   return groups.map((group, i) => {
@@ -85,7 +75,7 @@ function dealSlots(groups: readonly LineGroup[]): number[] {
 }
 
 /** Armour on a wavy line, a fifth of it in reserve behind, the infantry with its vehicles. */
-export function layout(sector: LineSector, members: readonly LineMember[]): LineLayout {
+export function layout(sector: JointSector, members: readonly LineMember[]): LineLayout {
   const slots = new Map<string, LineSlot>();
   const back = placeVehicles(slots, sector, members);
   placeInfantry(slots, sector, members);
@@ -95,7 +85,7 @@ export function layout(sector: LineSector, members: readonly LineMember[]): Line
 /** Answers the depth of the armour in front. */
 function placeVehicles(
   slots: Map<string, LineSlot>,
-  sector: LineSector,
+  sector: JointSector,
   members: readonly LineMember[],
 ): number {
   const { lineX, startY, centerY } = sector;
@@ -129,7 +119,7 @@ function placeVehicles(
 
 function placeInfantry(
   slots: Map<string, LineSlot>,
-  sector: LineSector,
+  sector: JointSector,
   members: readonly LineMember[],
 ): void {
   const infantry = members.filter((member) => member.type === 'infantry');

@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/geometryTypes';
+import type { Point } from '../../battle/state/battleTypes';
 
 /** The part of a formation that its layout reads. */
 export interface FormationInput {

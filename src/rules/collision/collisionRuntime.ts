@@ -1,0 +1,111 @@
+import type { BattleState, CollisionMode } from '../../battle/state/battleTypes';
+import { constrain } from '../battlefield/battlefieldOutline';
+import { fileActors, radius, refileActor, separate } from './actorSeparation';
+import type { CollisionRuntime } from './collisionTypes';
+import { keptSteering, type SteeringHabit, steerAround } from './localSteering';
+import { buildWorld, cellKey, type ObstacleWorld, staticHit } from './obstacleWorld';
+
+/**
+ * Keeps actors out of obstacles and apart from each other, in the mode "spatial". In the modes "none" and
+ * "basic" it only keeps them on the battlefield: they cost a look at the mode and no memory.
+ */
+export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
+  const worlds = new WeakMap<BattleState, ObstacleWorld>();
+
+  function worldOf(s: BattleState): ObstacleWorld {
+    let world = worlds.get(s);
+    if (!world) {
+      world = buildWorld(s);
+      worlds.set(s, world);
+    }
+    return world;
+  }
+
+  return {
+    mode,
+    radius,
+
+    setMode(s, value) {
+      if (value !== 'none' && value !== 'basic' && value !== 'spatial') return false;
+      s.collisionMode = value;
+      worlds.delete(s);
+      forgetRoutes(s);
+      return true;
+    },
+
+    update(s, actors) {
+      if (mode(s) === 'spatial') fileActors(worldOf(s), actors);
+    },
+
+    move(s, a, p) {
+      const inside = constrain(p);
+      return mode(s) === 'spatial' ? separate(worldOf(s), a, inside) : inside;
+    },
+
+    steer(s, a, p) {
+      if (mode(s) !== 'spatial' || a.flying) return p;
+      return (habit.keepsResult && keptSteering(s, a, p)) || steerAround(s, worldOf(s), a, p, habit);
+    },
+
+    relocate(s, a, p) {
+      const place = a.airborne || a.type === 'aircraft' ? p : constrain(p);
+      if (mode(s) === 'spatial' && cellKey(place.x, place.y) !== a.hashCell) {
+        refileActor(worldOf(s), a, place);
+      } else {
+        a.x = place.x;
+        a.y = place.y;
+      }
+    },
+
+    clear(s) {
+      worlds.delete(s);
+    },
+
+    blocker(s, a, p) {
+      return mode(s) === 'spatial' ? staticHit(worldOf(s), p.x, p.y, radius(a)) : null;
+    },
+
+    diagnostics(s) {
+      const world = worlds.get(s);
+      return {
+        mode: mode(s),
+        cells: world ? occupiedCells(world) : 0,
+        fields: world?.fields.size ?? 0,
+        pairs: world?.pairs ?? 0,
+      };
+    },
+
+    // Nothing on this battlefield blocks a route, hides an actor or offers cover; callers may still ask.
+    routeClear: () => true,
+    clearSight: () => true,
+    visionShadows: () => [],
+    clearSightCache() {},
+    cover: () => null,
+  };
+}
+
+function mode(s: BattleState): CollisionMode {
+  return s.collisionMode ?? 'basic';
+}
+
+/** Routes planned under another mode may lead through walls: every actor has to ask again. */
+function forgetRoutes(s: BattleState): void {
+  s.planQueue.length = 0;
+  s.queued.clear();
+  s.nav.graphs.clear();
+  for (const a of s.actorIndex.values()) {
+    // Not deleted: an actor that loses a field becomes slow to read.
+    if (a.localSteering) a.localSteering = undefined;
+    a.blocked = false;
+    a.needsPath = false;
+    a.pathIndex = 0;
+    a.path = a.goal ? [{ ...a.goal }] : [];
+  }
+}
+
+/** Cells left empty since the last filing don't count. */
+function occupiedCells(world: ObstacleWorld): number {
+  let count = 0;
+  for (const list of world.cells.values()) if (list.length > 0) count++;
+  return count;
+}

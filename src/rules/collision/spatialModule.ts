@@ -1,0 +1,3 @@
+import { SpatialIndex } from './spatialIndex';
+
+export const OrvaneRiVoSpatial = { SpatialIndex };
