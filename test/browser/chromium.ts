@@ -1,0 +1,34 @@
+import { existsSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { findChromium } from '../../tools/chromium.mjs';
+
+/** The built package that the browser tests open. */
+export const PACKAGE = resolve('dist');
+export const BATTLE_PAGE = 'offline/game/index.html';
+
+export async function launchChromium(): Promise<Browser> {
+  if (!existsSync(PACKAGE)) throw new Error('There is no package to open: run `npm run build` first');
+  // A test machine has no graphics card; the 3D view is drawn in software there.
+  return chromium.launch({ executablePath: findChromium(), args: ['--enable-unsafe-swiftshader'] });
+}
+
+export interface OpenedPage {
+  page: Page;
+  /** What a player would find in the console as an error, and every request that failed. */
+  troubles: string[];
+}
+
+/** Opens a page in a browser profile of its own, with empty storage. */
+export async function openPage(browser: Browser, address: string): Promise<OpenedPage> {
+  const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, locale: 'zh-CN' });
+  const page = await context.newPage();
+  const troubles: string[] = [];
+  page.on('console', (message) => {
+    if (message.type() === 'error') troubles.push(message.text());
+  });
+  page.on('pageerror', (error) => troubles.push(error.stack ?? error.message));
+  page.on('requestfailed', (request) => troubles.push(`${request.url()}: ${request.failure()?.errorText}`));
+  await page.goto(address);
+  return { page, troubles };
+}

@@ -1,0 +1,72 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import type { Server } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Browser } from 'playwright-core';
+import { type PreviewServer, preview } from 'vite';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { listenLocally } from '../../host/listenLocally';
+import { createPackageServer } from '../../host/packageServer';
+import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+
+let browser: Browser;
+let ownServer: Server;
+let foreignServer: PreviewServer;
+const addresses = { folder: pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href, own: '', foreign: '' };
+
+beforeAll(async () => {
+  browser = await launchChromium();
+  ownServer = createPackageServer(PACKAGE);
+  addresses.own = `http://127.0.0.1:${await listenLocally(ownServer, 0)}/offline/game/`;
+  foreignServer = await preview({
+    configFile: false,
+    logLevel: 'silent',
+    build: { outDir: PACKAGE },
+    preview: { host: '127.0.0.1', port: 4900 },
+  });
+  addresses.foreign = new URL(BATTLE_PAGE, foreignServer.resolvedUrls?.local[0]).href;
+});
+
+afterAll(async () => {
+  await browser?.close();
+  ownServer?.close();
+  await foreignServer?.close();
+});
+
+test.each(['own', 'foreign', 'folder'] as const)('the battle page starts from: %s', async (way) => {
+  const { page, troubles } = await openPage(browser, addresses[way]);
+  expect(await page.evaluate(() => window.OrvaneRiVoSettings.rules.researchSeconds)).toBe(360);
+  expect(troubles).toEqual([]);
+});
+
+test('the page opened from a folder shows the same as the served one', async () => {
+  const [served, opened] = await Promise.all(
+    [addresses.own, addresses.folder].map(async (address) => {
+      const { page } = await openPage(browser, address);
+      const modules = await page.evaluate(() =>
+        Object.keys(window).filter((name) => name.startsWith('OrvaneRiVo')),
+      );
+      return { text: await page.innerText('body'), modules };
+    }),
+  );
+  expect(opened).toEqual(served);
+});
+
+test('a designer changes values in the delivered package without a build', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'orvane-designer-'));
+  try {
+    cpSync(PACKAGE, folder, { recursive: true });
+    const file = join(folder, 'offline/game/orvane-rivo-defaults.js');
+    const [begin, end] = ['/* SETTINGS_JSON_BEGIN */', '/* SETTINGS_JSON_END */'];
+    const [before, rest] = readFileSync(file, 'utf8').split(begin);
+    const [json, after] = rest.split(end);
+    expect(JSON.parse(json)).toEqual({});
+    writeFileSync(file, `${before}${begin}{"rules": {"researchSeconds": 300}}${end}${after}`);
+
+    const { page } = await openPage(browser, pathToFileURL(join(folder, BATTLE_PAGE)).href);
+    expect(await page.evaluate(() => window.OrvaneRiVoSettings.rules.researchSeconds)).toBe(300);
+  } finally {
+    rmSync(folder, { recursive: true, force: true });
+  }
+});
