@@ -1,14 +1,162 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { Actor, ActorData, BattleState, Era, MovementProfile } from './battleTypes';
+import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { birthIdentity, nextOwner } from '../../network/model/unitOwnership';
+import { birth } from '../../profile/loadout/actorPersonalisation';
+import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
+import { heightAt } from '../../rules/battlefield/groundHeight';
+import { passable } from '../../rules/battlefield/passability';
+import { nearest } from '../../rules/battlefield/pathGrid';
+import { vitals } from '../../rules/combat/unitVitals';
+import { noise } from '../../rules/formations/stableNoise';
+import { ensureEra } from '../opening/formationGroups';
+import { era } from '../research/supplyEra';
+import { BASES, VEHICLES } from './battleTables';
+import type {
+  Actor,
+  ActorData,
+  BattleState,
+  Era,
+  InfantryRole,
+  MovementProfile,
+  Point,
+  VehicleRole,
+} from './battleTypes';
 
+/** Builds an actor and enters it in the index; its maker puts it in a list. */
 export function actor(s: BattleState, data: ActorData): Actor {
-  throw new Error('not built yet: actor');
+  const born = bornAs(s, data);
+  const faction = born.faction ?? (born.team === 1 ? s.enemyFaction : s.faction);
+  const { x, y } = standingPlace(born);
+  const soldier = born.type === 'infantry';
+  const a: Actor = {
+    ...born,
+    era: born.era ?? '1970',
+    faction,
+    firepower: born.firepower ?? 1,
+    defense: born.defense ?? 1,
+    ...vitals({ ...born, faction }),
+    x,
+    y,
+    z: heightAt(x, y),
+    heading: 0,
+    pitch: 0,
+    path: [],
+    pathIndex: 0,
+    goal: { x, y },
+    speedFactor: 1,
+    needsPath: false,
+    blocked: false,
+    grenades: soldier ? 6 : 0,
+    charges: soldier ? 2 : 0,
+    reloadFactor: 0.9 + noise(born.id, 104) * 0.2,
+    nextShotAt: 0,
+  };
+  if (a.era === '2030') modernise(a);
+  a.nextShotAt = s.elapsed + noise(a.id, 105) * a.reloadSeconds;
+  s.actorIndex.set(a.id, a);
+  return a;
 }
 
-export function addRegiment(s: BattleState, baseGroup: number, arrival: boolean, groupEra?: Era): void {}
-
+/** How an actor moves over the ground. */
 export function profile(a: Pick<Actor, 'type'>): MovementProfile {
-  return a.type === 'infantry' || a.type === 'scout' || a.type === 'engineer' || a.type === 'robot'
-    ? 'infantry'
-    : 'vehicle';
+  const onFoot = a.type === 'infantry' || a.type === 'scout' || a.type === 'engineer' || a.type === 'robot';
+  return onFoot ? 'infantry' : 'vehicle';
+}
+
+/** Adds a regiment of the left side: ten vehicles, each followed by five soldiers. */
+export function addRegiment(
+  s: BattleState,
+  baseGroup: number,
+  arrival: boolean,
+  groupEra: Era = era(s, 0),
+): void {
+  ensureEra(s, groupEra);
+  const owners = s.networkFactionState ? VEHICLES.map(() => nextOwner(s, 0, 'vehicle')) : null;
+  const origin = arrival ? arrivalOrigin(s) : startingOrigin(baseGroup);
+  const common = { baseGroup, originalBaseGroup: baseGroup, team: 0, era: groupEra } as const;
+  const enlist = (index: number, vehicle: number, data: RecruitData) => {
+    const recruit: ActorData = { ...common, id: `unit_${s.actorSequence++}`, ...data };
+    if (s.personalProfiles) recruit.personalIndex = index;
+    if (owners) recruit.networkOwner = owners[vehicle];
+    const a = actor(s, recruit);
+    s.units.push(a);
+    return a;
+  };
+
+  const places = VEHICLES.map((_, i) => vehiclePlace(origin, i));
+  const vehicles = VEHICLES.map((role, i) => enlist(i, i, { ...vehicleData(role), ...places[i] }));
+  for (let j = 0; j < SOLDIERS; j++) {
+    const vehicle = Math.floor(j / SQUAD);
+    const slot = j % SQUAD;
+    enlist(VEHICLES.length + j, vehicle, {
+      ...soldierData(soldierRole(j)),
+      ...escortPlace(places[vehicle], slot),
+      modernSlot: slot,
+      escortId: vehicles[vehicle].id,
+      escortSlot: slot,
+    });
+  }
+}
+
+type RecruitData = Pick<Actor, 'type'> & Point & Partial<Actor>;
+
+const SOLDIERS = 50;
+/** Soldiers behind one vehicle. */
+const SQUAD = 5;
+
+function bornAs(s: BattleState, data: ActorData): ActorData {
+  const identity = s.networkFactionState ? birthIdentity(s, data) : data;
+  return s.personalProfiles ? birth(s, identity) : identity;
+}
+
+function standingPlace(data: ActorData): Point {
+  const movement = profile(data);
+  return passable(data.x, data.y, movement) ? data : nearest(data, movement);
+}
+
+/** The 2030 era turns soldiers into machines and scouts into drones, and doubles and armours everybody. */
+function modernise(a: Actor): void {
+  if (a.type === 'infantry') {
+    const tank = vitals({ type: 'vehicle', role: 'tank', era: '2030', faction: a.faction });
+    OrvaneRiVoModern.configure(a, a.modernSlot ?? a.escortSlot ?? 0, tank.mobilityFactor);
+  } else if (a.type === 'scout') {
+    a.role = 'recon_drone';
+    a.label = '侦察无人机';
+    a.flying = true;
+    a.mobilityFactor = 1.5;
+  }
+  a.firepower *= 2;
+  a.defense *= 2.5;
+}
+
+/** Two regiments arrive side by side; the second finds the first one's sixty units in the list. */
+function arrivalOrigin(s: BattleState): Point {
+  const { x, y } = s.spawnOrigins?.[0] ?? BASES[0];
+  return { x: s.units.length % 120 < 60 ? x - 60 : x + 60, y: y - 70 };
+}
+
+function startingOrigin(baseGroup: number): Point {
+  return { x: 350 * EXPANSION, y: (145 + 160 * baseGroup) * EXPANSION };
+}
+
+function vehiclePlace(origin: Point, i: number): Point {
+  return { x: origin.x + Math.floor(i / 5) * 105, y: origin.y + (i % 5) * 43 };
+}
+
+function escortPlace(vehicle: Point, slot: number): Point {
+  return { x: vehicle.x - 27 - Math.floor(slot / 3) * 14, y: vehicle.y + ((slot % 3) - 1) * 11 };
+}
+
+function vehicleData(role: VehicleRole) {
+  const firepower = role === 'heavy' ? 7 : role === 'tank' ? 6 : 4;
+  return { type: 'vehicle', role, firepower, defense: role === 'heavy' ? 10 : 6 } as const;
+}
+
+function soldierData(role: InfantryRole) {
+  return { type: 'infantry', role, firepower: role === 'antitank' ? 2 : 1, defense: 1 } as const;
+}
+
+function soldierRole(j: number): InfantryRole {
+  if (j < 35) return 'rifle';
+  if (j < 43) return 'machinegun';
+  return j < 48 ? 'antitank' : 'field_engineer';
 }

@@ -1,10 +1,84 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState } from './battleTypes';
+import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import type { Actor, BattleState } from './battleTypes';
+import { livingActors } from './forces';
 
-export function cleanDead(s: BattleState): void {}
+const ACTOR_LISTS = [
+  'units',
+  'scouts',
+  'supportUnits',
+  'flights',
+  'enemies',
+  'airborneTeams',
+  'autonomous',
+] as const;
 
-export function cleanup(s: BattleState, caches = false): number {
-  return 0;
+/** Seconds that the push of a hit is shown. */
+const HIT_EFFECT = 1.4;
+
+/**
+ * Takes the dead and the effects that are over off the field. Several calls a step find nothing to do, so a
+ * list is only replaced when it has to be; nobody may keep one across a step.
+ */
+export function cleanDead(s: BattleState): void {
+  const now = s.elapsed;
+  if (s.targetBeams?.length) s.targetBeams = s.targetBeams.filter((beam) => now < beam.start + beam.duration);
+  for (const list of ACTOR_LISTS) {
+    if (holdsDead(s[list])) s[list] = s[list].filter((a) => a.alive !== false);
+  }
+  if (s.wrecks.some((wreck) => now >= wreck.expiresAt)) {
+    s.wrecks = s.wrecks.filter((wreck) => now < wreck.expiresAt);
+  }
+  if (s.hitEffects.some((effect) => now - effect.time >= HIT_EFFECT)) {
+    s.hitEffects = s.hitEffects.filter((effect) => now - effect.time < HIT_EFFECT);
+  }
 }
 
-export function dispose(s: BattleState): void {}
+/** Forgets actors that are gone and, when memory runs short, all that can be worked out again. */
+export function cleanup(s: BattleState, caches = false): number {
+  cleanDead(s);
+  const kept = new Set(livingActors(s).map((a) => a.id));
+  for (const { engineer } of s.research) kept.add(engineer.id);
+  let dropped = 0;
+  for (const id of s.actorIndex.keys()) {
+    if (!kept.has(id)) {
+      s.actorIndex.delete(id);
+      dropped++;
+    }
+  }
+  s.planQueue = s.planQueue.filter((id) => kept.has(id));
+  for (const id of s.queued) if (!kept.has(id)) s.queued.delete(id);
+  if (s.machineAnchors) {
+    dropped += s.machineAnchors.size;
+    s.machineAnchors.clear();
+  }
+  if (caches) {
+    dropped += s.nav.graphs.size;
+    s.nav.graphs.clear();
+    collisionRuntime(s).clear(s);
+  }
+  return dropped;
+}
+
+/**
+ * Closes a battle. Its lists are emptied in place: whoever still holds one sees it empty. Records that are
+ * only displayed may lack the hidden fields.
+ */
+export function dispose(s: BattleState): void {
+  s.phase = 'closed';
+  collisionRuntime(s).clear(s);
+  for (const value of Object.values(s)) if (Array.isArray(value)) value.length = 0;
+  s.actorIndex?.clear();
+  s.queued?.clear();
+  s.nav?.graphs.clear();
+  s.machineAnchors?.clear();
+  s.delegated = null;
+}
+
+function holdsDead(actors: readonly Actor[]): boolean {
+  for (const a of actors) if (a.alive === false) return true;
+  return false;
+}
+
+function collisionRuntime(s: BattleState) {
+  return s.physicsRuntime ?? OrvaneRiVoPhysics;
+}

@@ -1,6 +1,193 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState } from './battleTypes';
+import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
+import { navigator } from '../../rules/battlefield/routePlanner';
+import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { emptyLosses } from '../../rules/combat/combatDamage';
+import { performance, setup } from '../../rules/settings/gameSettings';
+import { setCount } from '../opening/formationGroups';
+import { actor, addRegiment } from './actorFactory';
+import { BASES, CAPTURE_RADIUS, CAPTURE_SECONDS, LAB_HEALTH, MINES } from './battleTables';
+import type {
+  Base,
+  BattleState,
+  CollisionMode,
+  Contact,
+  EraControls,
+  FireMission,
+  Lab,
+  Point,
+  ResearchSite,
+  Team,
+} from './battleTypes';
+import { createEraControls, defineControlFields } from './eraControls';
+import { setContacts } from './forces';
 
+/** A new battle in phase "deployment": the left side's five regiments stand ready. Draws nothing by chance. */
 export function create(seed = 20260927): BattleState {
-  throw new Error('not built yet: create');
+  const s = withHiddenFields(openingRecord(seed));
+  setContacts(s, false);
+  for (let baseGroup = 0; baseGroup < 5; baseGroup++) addRegiment(s, baseGroup, false);
+  s.research = MINES.map((site) => createLab(s, site));
+  setCount(s, 5);
+  return s;
+}
+
+/** Fields that a copy of the battle, and so a save, doesn't carry. */
+type HiddenField =
+  'nav' | 'actorIndex' | 'queued' | 'physicsRuntime' | 'barracksPassThrough' | 'dangerRadius';
+type VisibleRecord = Omit<BattleState, HiddenField | keyof EraControls>;
+
+function withHiddenFields(visible: VisibleRecord): BattleState {
+  const s = visible as BattleState;
+  Object.defineProperties(s, {
+    nav: { value: navigator() },
+    actorIndex: { value: new Map() },
+    queued: { value: new Set() },
+    physicsRuntime: { value: OrvaneRiVoPhysics, writable: true },
+    barracksPassThrough: { value: true, writable: true },
+    dangerRadius: { value: true, writable: true },
+  });
+  defineControlFields(s);
+  return s;
+}
+
+function openingRecord(seed: number): VisibleRecord {
+  const fires = { '1970': createFireMission(), '2030': createFireMission() };
+  const { artillery, rocket, scouts, modernWaves } = setup;
+  return {
+    mapId: 'dunes',
+    faction: null,
+    enemyFaction: 'usa',
+    playerName: '',
+    opponentName: '',
+    difficulty: 'normal',
+    aiEnabled: true,
+    matchEnabled: false,
+    deploymentLimits: { artillery, rocket, scouts, modernWaves },
+
+    phase: 'deployment',
+    elapsed: 0,
+    nextFollow: 0,
+    nextVision: 0,
+    nextTacticCheck: 0,
+    nextAim: 0,
+    result: null,
+    firstCombatAt: null,
+    sequence: 0,
+
+    randomState: seed >>> 0,
+    actorSequence: 0,
+    eventSequence: 0,
+    events: [],
+
+    units: [],
+    enemies: [],
+    scouts: [],
+    supportUnits: [],
+    autonomous: [],
+    flights: [],
+    airborneTeams: [],
+
+    collisionMode: performance.collision as CollisionMode,
+    sightBlocking: performance.sightBlocking,
+    navigationTests: { barracksPassThrough: true, dangerRadius: true },
+    planQueue: [],
+
+    formations: [],
+    count: 5,
+    eraGroups: { '1970': { count: 5 }, '2030': { count: 1 } },
+    activeEra: '1970',
+    selectedFormation: null,
+    inputMode: { kind: 'none' },
+    eraControls: createEraControls(),
+
+    bases: BASES.map(createBase),
+    research: [],
+    contacts: createContacts(),
+    techUnlocked: { 0: false, 1: false },
+
+    nextReinforcement: 100,
+    batchId: 0,
+    enemyBatchId: 0,
+    modernBatches: [0, 0],
+    enemyGroups: [],
+    pendingSupport: [],
+    fires,
+    fire: fires['1970'],
+    enemyFireMission: createFireMission(),
+    reconSupport: { charges: 2, capacity: 2, rechargeSeconds: 200, rechargeAt: null },
+    scoutSlots: [],
+    enemyScoutSlots: [],
+    recoveredScoutPeople: 0,
+
+    losses: emptyLosses(),
+    friendlyLosses: emptyLosses(),
+    enemyLosses: emptyLosses(),
+    defeatScoreLosses: [{}, {}],
+    projectiles: [],
+    wrecks: [],
+    hitEffects: [],
+  };
+}
+
+function createBase(site: Point & { team: Team }): Base {
+  return {
+    ...site,
+    id: `base_${site.team}`,
+    type: 'base',
+    health: 8000,
+    maxHealth: 8000,
+    captureProgress: 0,
+    captureRadius: CAPTURE_RADIUS,
+    captureSeconds: CAPTURE_SECONDS,
+    captureState: 'idle',
+    attackers: 0,
+    defenders: 0,
+    capturedBy: null,
+    active: true,
+    known: site.team === 0,
+    enemyKnown: site.team === 1,
+  };
+}
+
+function createContacts(): Contact[] {
+  return [
+    {
+      id: 'contact1',
+      x: 1280 * EXPANSION,
+      y: 530 * EXPANSION,
+      radius: 150,
+      active: true,
+      known: true,
+      health: 1500,
+    },
+    {
+      id: 'contact2',
+      x: 1610 * EXPANSION,
+      y: 235 * EXPANSION,
+      radius: 140,
+      active: true,
+      known: true,
+      health: 1500,
+    },
+  ];
+}
+
+/** The engineer waits in the barracks: he is indexed, but in none of the battle's lists. */
+function createLab(s: BattleState, site: ResearchSite): Lab {
+  const { x, y } = BASES[site.team];
+  return {
+    ...site,
+    status: 'waiting',
+    owner: null,
+    build: 0,
+    research: 0,
+    health: LAB_HEALTH,
+    maxHealth: LAB_HEALTH,
+    hold: 0,
+    engineer: actor(s, { id: `eng_${site.id}`, type: 'engineer', team: site.team, x, y }),
+  };
+}
+
+function createFireMission(): FireMission {
+  return { enabled: false, zones: [], cursor: 0 };
 }

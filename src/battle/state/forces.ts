@@ -1,6 +1,8 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { copy } from './battleRandom';
+import { BASES, FACTIONS } from './battleTables';
 import type { Actor, BattleState, Era, FactionId, Formation, Losses, Point } from './battleTypes';
 
+/** The left side's living forces. */
 export interface ForceStats {
   vehicles: number;
   infantry: number;
@@ -15,32 +17,97 @@ export interface ForceStats {
   friendlyLosses: Losses;
 }
 
+/** Everybody alive on the field, always in the same order, with the engineers who are at work last. */
 export function livingActors(s: BattleState): Actor[] {
-  return [];
+  const living: Actor[] = [];
+  addLiving(living, s.units);
+  addLiving(living, s.enemies);
+  addLiving(living, s.scouts);
+  addLiving(living, s.supportUnits);
+  addLiving(living, s.autonomous);
+  addLiving(living, s.flights);
+  addLiving(living, s.airborneTeams);
+  for (const { status, engineer } of s.research) {
+    if ((status === 'travelling' || status === 'building') && engineer.alive !== false) living.push(engineer);
+  }
+  return living;
 }
 
+/** The settled members; while a whole formation is still on its way to join, everybody in it. */
 export function formationMembers(s: BattleState, f: Formation): Actor[] {
-  return [];
+  const settled: Actor[] = [];
+  const joining: Actor[] = [];
+  for (const u of s.units) {
+    if (u.formationId !== f.id || u.alive === false) continue;
+    if (u.reinforcementJoining) joining.push(u);
+    else settled.push(u);
+  }
+  return settled.length > 0 ? settled : joining;
 }
 
+/** Where a formation is; one without members counts as being at its own barracks. */
 export function centroid(s: BattleState, f: Formation): Point {
-  throw new Error('not built yet: centroid');
+  const members = formationMembers(s, f);
+  if (members.length === 0) {
+    const [home] = s.commandBases ?? BASES;
+    return { x: home.x, y: home.y };
+  }
+  let x = 0;
+  let y = 0;
+  for (const u of members) {
+    x += u.x;
+    y += u.y;
+  }
+  return { x: x / members.length, y: y / members.length };
 }
 
 export function activeFormations(s: BattleState, era: Era = s.activeEra): Formation[] {
-  return [];
+  return s.formations.filter((f) => f.era === era && !f.incoming);
 }
 
+/** On another player's screen only his own guns and launchers are his to command. */
 export function ownedSupport(s: BattleState): Actor[] {
-  return [];
+  const player = s.network?.player;
+  if (!player) return s.supportUnits;
+  return s.supportUnits.filter((u) => u.owner === player || u.networkOwner === player);
 }
 
 export function opposingFaction(id: string | null): FactionId | null {
-  return null;
+  if (!FACTIONS.some((faction) => faction.id === id)) return null;
+  return id === 'usa' ? 'china' : 'usa';
 }
 
-export function setContacts(s: BattleState, enabled: boolean): void {}
+/** Switches the strongpoints of the test ground. */
+export function setContacts(s: BattleState, enabled: boolean): void {
+  for (const contact of s.contacts) {
+    contact.active = enabled;
+    contact.known = enabled;
+    if (enabled) contact.health = 1500;
+  }
+}
 
 export function stats(s: BattleState, era: Era | null = null): ForceStats {
-  throw new Error('not built yet: stats');
+  const own = (a: Actor) => a.team === 0 && a.alive !== false && (!era || a.era === era);
+  const count = (actors: readonly Actor[], type: Actor['type']) =>
+    actors.reduce((total, a) => (a.type === type && own(a) ? total + 1 : total), 0);
+  const people = (actors: readonly Actor[], aboard: 'members' | 'passengers') =>
+    actors.reduce((total, a) => (own(a) ? total + (a[aboard] ?? 0) : total), 0);
+  const living = livingActors(s).filter(own);
+  return {
+    vehicles: count(s.units, 'vehicle'),
+    infantry: count(s.units, 'infantry'),
+    scoutGroups: s.scouts.filter(own).length,
+    scoutPeople: people(s.scouts, 'members'),
+    airbornePeople: people(s.flights, 'passengers') + people(s.airborneTeams, 'members'),
+    artillery: count(s.supportUnits, 'artillery'),
+    rockets: count(s.supportUnits, 'rocket'),
+    wounded: living.filter((a) => a.hp < a.maxHp).length,
+    evading: living.filter((a) => a.reaction).length,
+    losses: copy(s.losses),
+    friendlyLosses: copy(s.friendlyLosses),
+  };
+}
+
+function addLiving(living: Actor[], actors: readonly Actor[]): void {
+  for (const a of actors) if (a.alive !== false) living.push(a);
 }
