@@ -32,11 +32,16 @@ test('machines show their own damage, speed and patrols', () => {
   const rows = reference('usa', '2030', machines);
   const mobility = 1.4 * (0.8 + 95 / 400);
   expect(rows.find((row) => row.id === 'special')).toMatchObject({
-    ...{ maxHp: 103, damage: 50, damageMultiplier: 1, patrolSpeedMultiplier: [3, 4] },
+    maxHp: 103,
+    damage: 50,
+    damageMultiplier: 1,
+    patrolSpeedMultiplier: [3, 4],
     patrolMobilityRange: [3 * mobility, 4 * mobility],
   });
   expect(rows.find((row) => row.id === 'combat_drone')).toMatchObject({
-    ...{ damage: 96, patrolSpeedMultiplier: null, patrolMobilityRange: [] },
+    damage: 96,
+    patrolSpeedMultiplier: null,
+    patrolMobilityRange: [],
   });
   expect(rows.find((row) => row.id === 'rocket')).toMatchObject({ blastRadius: 90, friendlyFire: true });
 });

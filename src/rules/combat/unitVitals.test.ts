@@ -5,8 +5,16 @@ test.each<[UnitKind, Record<string, number>]>([
   [
     { type: 'vehicle', role: 'tank', era: '1970', faction: 'china' },
     {
-      ...{ maxHp: 144, hp: 144, attackRange: 357, visionRange: 280, reloadSeconds: 5.3625, resolve: 1.1 },
-      ...{ damageMultiplier: 0.8192, mobilityFactor: 1.05, accuracy: 0.7416, aimFactor: 0.8222 },
+      maxHp: 144,
+      hp: 144,
+      attackRange: 357,
+      visionRange: 280,
+      reloadSeconds: 5.3625,
+      resolve: 1.1,
+      damageMultiplier: 0.8192,
+      mobilityFactor: 1.05,
+      accuracy: 0.7416,
+      aimFactor: 0.8222,
     },
   ],
   [

@@ -1,0 +1,129 @@
+import type { GroundPoint, Point3 } from '../../battle/state/battleTypes';
+import type { WeaponLook } from './drawnLook';
+import { profile } from './shotStyles';
+import { type Shooter, SOLDIER_SCALE, type WeaponMount, weaponMount } from './weaponMounts';
+
+/** What guns and shots need of the terrain. */
+export interface Ground {
+  heightAt(x: number, y: number): number;
+}
+
+/** A gun as it stands in the world; a positive pitch points upward. */
+export interface WeaponPose {
+  mount: WeaponMount;
+  origin: Point3;
+  muzzle: Point3;
+  heading: number;
+  pitch: number;
+}
+
+/** Turns the gun to the actor's aim heading and raises it to the launch angle of a shot at `point`. */
+export function weaponPose(
+  a: Shooter,
+  point: GroundPoint | null | undefined,
+  terrain: Ground,
+  kind = a.aimKind || 'direct',
+  style?: string,
+  look?: WeaponLook | null,
+  raised = true,
+): WeaponPose {
+  const mount = weaponMount(a, kind, style, look);
+  const heading = (raised ? a.aimHeading : undefined) ?? a.heading ?? 0;
+  const forwardX = Math.cos(heading);
+  const forwardY = Math.sin(heading);
+  const origin = {
+    x: a.x + forwardX * mount.x - forwardY * mount.y,
+    y: a.y + forwardY * mount.x + forwardX * mount.y,
+    z: actorHeight(a, terrain) + mount.z,
+  };
+  const pose = { mount, origin, muzzle: { x: 0, y: 0, z: 0 }, heading, pitch: raised ? 0 : -Math.PI / 4 };
+  if (point) {
+    // The flight leaves the muzzle along the curve's start slope, which the arc steepens.
+    const height = (point.z ?? terrain.heightAt(point.x, point.y) + 4) + 4 * profile({ kind }).arc;
+    pose.pitch = pitchToward(origin, point, height);
+    for (let refinement = 0; refinement < 2; refinement++) {
+      placeMuzzle(pose, forwardX, forwardY);
+      pose.pitch = pitchToward(pose.muzzle, point, height);
+    }
+  }
+  placeMuzzle(pose, forwardX, forwardY);
+  return pose;
+}
+
+function pitchToward(from: Point3, point: GroundPoint, height: number): number {
+  const dx = point.x - from.x;
+  const dy = point.y - from.y;
+  return Math.atan2(height - from.z, Math.max(1, Math.sqrt(dx * dx + dy * dy)));
+}
+
+function placeMuzzle(pose: WeaponPose, forwardX: number, forwardY: number): void {
+  const { mount, origin, muzzle } = pose;
+  const length = mount.length * mount.scale;
+  const forward = Math.cos(pose.pitch) * length;
+  const across = mount.tipY * mount.scale;
+  muzzle.x = origin.x + forwardX * forward - forwardY * across;
+  muzzle.y = origin.y + forwardY * forward + forwardX * across;
+  muzzle.z = origin.z + Math.sin(pose.pitch) * length;
+}
+
+/** Least height of a flying actor above the ground. */
+const FLIGHT_HEIGHT = 90;
+
+export function actorHeight(a: Pick<Shooter, 'x' | 'y' | 'z' | 'flying'>, terrain: Ground): number {
+  if (!a.flying && a.z !== undefined && Number.isFinite(a.z)) return a.z;
+  const ground = terrain.heightAt(a.x, a.y);
+  return a.flying ? Math.max(a.z ?? ground, ground + FLIGHT_HEIGHT) : ground;
+}
+
+/** Where to aim at a target; fills the record that is handed in. */
+export function targetPoint(
+  a: Shooter & { labId?: string },
+  terrain: Ground,
+  point: GroundPoint = { x: 0, y: 0 },
+): Point3 {
+  const laboratory = a.labId || a.type === 'laboratory';
+  const lift = laboratory ? 22 : a.type === 'vehicle' ? 9 : a.posture === 'prone' ? 2 : 4;
+  point.x = a.x;
+  point.y = a.y;
+  point.z = actorHeight(a, terrain) + (a.jumpHeight ?? 0) + lift;
+  return point as Point3;
+}
+
+interface Soldier extends Shooter {
+  aimPoint?: GroundPoint | null;
+  aimUpdatedAt?: number;
+}
+
+/** Whether a soldier holds its weapon raised: it is aiming, or has just fired. */
+export function personnelAiming(a: Soldier, time: number, firedAt = Number.NEGATIVE_INFINITY): boolean {
+  if (a.type !== 'infantry' && a.type !== 'scout' && a.type !== 'engineer') return false;
+  if (a.modernRole || a.flying) return false;
+  return (!!a.aimPoint && within(time - (a.aimUpdatedAt ?? Number.NaN), 0.6)) || within(time - firedAt, 0.4);
+}
+
+function within(age: number, limit: number): boolean {
+  return age >= 0 && age <= limit;
+}
+
+export interface ArmPose extends Point3 {
+  heading: number;
+  tilt: number;
+}
+
+/** From an arm model's joint down to its hand. */
+const ARM_DROP = 0.45 * SOLDIER_SCALE;
+const ARM_SPREAD = 1.7 * SOLDIER_SCALE;
+
+/** Puts the arm of one side (+1 or −1) so that its hand meets the weapon's grip. */
+export function personnelArmPose(weapon: WeaponPose, side: number): ArmPose {
+  const { origin, heading, pitch } = weapon;
+  const forward = -ARM_DROP * Math.sin(pitch);
+  const across = -side * ARM_SPREAD;
+  return {
+    x: origin.x + Math.cos(heading) * forward - Math.sin(heading) * across,
+    y: origin.y + Math.sin(heading) * forward + Math.cos(heading) * across,
+    z: origin.z + ARM_DROP * Math.cos(pitch),
+    heading,
+    tilt: -pitch,
+  };
+}
