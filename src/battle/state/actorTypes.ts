@@ -1,4 +1,5 @@
 import type { Area, Era, FactionId, GroundPoint, OwnerId, Placement, Point, Team } from './geometryTypes';
+import type { WeaponKind } from './projectileTypes';
 import type { FireMission } from './supportTypes';
 
 export type ActorType =
@@ -254,6 +255,8 @@ export interface Actor {
   aimHeading: number | null;
   aimPitch?: number;
   aimPoint?: GroundPoint;
+  /** Weapon of the last shot. */
+  aimKind?: WeaponKind;
   aimTargetKey?: string | number;
   aimStableAt?: number;
   aimUpdatedAt?: number;

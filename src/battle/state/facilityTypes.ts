@@ -1,5 +1,6 @@
 import type { Actor } from './actorTypes';
 import type { Era, GroundPoint, Point, Team } from './geometryTypes';
+import type { WeaponKind } from './projectileTypes';
 
 /** A laboratory site as the map gives it. */
 export interface ResearchSite extends Point {
@@ -38,6 +39,8 @@ export interface LabBattery extends GroundPoint {
   targetId?: string | null;
   acquireAt?: number;
   aimHeading?: number;
+  aimPoint?: GroundPoint;
+  aimKind?: WeaponKind;
   forcedHit?: boolean;
 }
 

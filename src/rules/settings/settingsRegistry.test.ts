@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { runInNewContext } from 'node:vm';
 import { afterEach, expect, test, vi } from 'vitest';
 
 /** Loads the settings as a page does whose designer left these values. */
@@ -47,4 +49,13 @@ test('a group declared again gets the designer values too, and keeps its first d
   expect(register('tank', second)).toBe(second);
   expect(second).toEqual({ speed: 9, armour: 4 });
   expect(registry.get('tank')).toEqual({ speed: 1, armour: 2 });
+});
+
+test('what the designer writes between the markers reaches the game', async () => {
+  const slot = readFileSync('pages/offline/game/orvane-rivo-defaults.js', 'utf8');
+  const marked = /(\/\* SETTINGS_JSON_BEGIN \*\/)(.*)(\/\* SETTINGS_JSON_END \*\/)/s;
+  expect(JSON.parse(marked.exec(slot)?.[2] ?? '')).toEqual({});
+  const page: { OrvaneRiVoDefaults?: unknown } = {};
+  runInNewContext(slot.replace(marked, '$1{"rules":{"researchSeconds":300}}$3'), page);
+  expect((await settingsWith(page.OrvaneRiVoDefaults)).rules.researchSeconds).toBe(300);
 });
