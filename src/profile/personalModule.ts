@@ -1,3 +1,11 @@
+import { careerScores, careerStats, combatRating } from './career/careerRecord';
+import {
+  careerMedals,
+  careerRanks,
+  careerThreshold,
+  decorationSlots,
+  decorations,
+} from './career/careerTables';
 import { birth, profileFor, rosterNumber } from './loadout/actorPersonalisation';
 import {
   cleanFaction,
@@ -68,6 +76,14 @@ export const personalModule = {
   factionRoster,
   regimentTactic,
   patternIndex,
+  careerRanks,
+  careerMedals,
+  careerStats,
+  careerScores,
+  careerThreshold,
+  combatRating,
+  decorations,
+  decorationSlots,
   profileFor,
   rosterNumber,
   birth,

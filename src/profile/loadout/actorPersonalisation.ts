@@ -1,4 +1,5 @@
 import type { Actor, BattleState, PersonalProfile } from '../../battle/state/battleTypes';
+import { ownEntry, setOwnEntry } from './outsideRecord';
 import { unitChoice } from './unitChoice';
 import { rosterKey } from './unitTables';
 
@@ -21,25 +22,14 @@ type PersonalActor = Partial<
   >
 >;
 
-/**
- * The loadout that an owner brought into the battle. Owners are player ids, "$local" or "$enemy"; an id such
- * as "constructor" must not find what every record inherits.
- */
+/** The loadout that an owner brought into the battle; owners are player ids, "$local" or "$enemy". */
 export function profileFor(s: ProfileHolder, owner?: string | null): PersonalProfile | undefined {
-  const profiles = s.personalProfiles;
-  const key = owner || '$local';
-  return profiles && Object.hasOwn(profiles, key) ? profiles[key] : undefined;
+  return ownEntry(s.personalProfiles, owner || '$local');
 }
 
-/** Stores a loadout under any owner id, also under "__proto__". */
 export function storeProfile(s: ProfileHolder, owner: string, profile: PersonalProfile): void {
   s.personalProfiles ??= {};
-  Object.defineProperty(s.personalProfiles, owner, {
-    value: profile,
-    configurable: true,
-    enumerable: true,
-    writable: true,
-  });
+  setOwnEntry(s.personalProfiles, owner, profile);
 }
 
 /** The number, 1 to 5, of the regiment whose roster an actor belongs to. */

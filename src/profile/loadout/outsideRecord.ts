@@ -1,6 +1,34 @@
+const LAST_DATE = 8_640_000_000_000_000;
 const none: Readonly<Record<string, unknown>> = Object.freeze({});
 
 /** The fields of a value from storage, a peer or a caller; none when it holds no record. */
 export function fieldsOf(value: unknown): Readonly<Record<string, unknown>> {
   return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : none;
+}
+
+/** A whole number from 0 that is held exactly. */
+export function isCount(value: unknown): value is number {
+  return Number.isSafeInteger(value) && (value as number) >= 0;
+}
+
+export function countOf(value: unknown): number {
+  return isCount(value) ? value : 0;
+}
+
+/** Milliseconds since the epoch that make a date. */
+export function isDateStamp(value: unknown): value is number {
+  return isCount(value) && value <= LAST_DATE;
+}
+
+/** Reads an entry by a name from outside: "constructor" must not find what every record inherits. */
+export function ownEntry<Value>(
+  record: Readonly<Record<string, Value>> | null | undefined,
+  name: string,
+): Value | undefined {
+  return record && Object.hasOwn(record, name) ? record[name] : undefined;
+}
+
+/** Writes an entry under any name; assigning "__proto__" would exchange what the record inherits. */
+export function setOwnEntry<Value>(record: Record<string, Value>, name: string, value: Value): void {
+  Object.defineProperty(record, name, { value, configurable: true, enumerable: true, writable: true });
 }
