@@ -9,6 +9,9 @@ const STEPS = [
   { name: 'Browser tests', script: 'browser', needs: 'build' },
 ];
 
+// A log that nobody watches live stays free of colour codes.
+const env = process.stdout.isTTY ? process.env : { ...process.env, NO_COLOR: '1' };
+
 const results = [];
 for (const [index, step] of STEPS.entries()) {
   console.log(`\n=== ${index + 1} of ${STEPS.length}: ${step.name} ===`);
@@ -32,6 +35,7 @@ function perform({ script, needs }) {
   }
   const start = performance.now();
   const { status } = spawnSync('npm', ['run', '--silent', script], {
+    env,
     stdio: ['ignore', 'inherit', 'inherit'],
     shell: process.platform === 'win32',
   });
