@@ -1,22 +1,143 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { verticalBoundsAt } from '../../rules/battlefield/battlefieldOutline';
+import { passable } from '../../rules/battlefield/passability';
+import { nearest } from '../../rules/battlefield/pathGrid';
+import { layout, sectors } from '../../rules/formations/defenseLineLayout';
+import { emit } from '../events/eventLog';
+import { routeTo } from '../motion/routeRequests';
+import { profile } from '../state/actorFactory';
+import { clamp } from '../state/battleRandom';
 import type {
+  Actor,
   BattleState,
   Era,
   Formation,
+  JointSector,
   JointTransform,
   MapClickPlacement,
   Point,
 } from '../state/battleTypes';
+import { activeFormations, centroid } from '../state/forces';
+import { carriesOrder, livingMembers, rememberStation } from './formationStations';
+import { EDGE } from './stationPlacement';
 
+/** Lays one defence line across the battlefield and gives each formation of the era its sector. */
 export function deployJointDefense(
   s: BattleState,
   x: number,
   groupEra: Era = s.activeEra,
   placement: MapClickPlacement = {},
-): void {}
+): void {
+  const groups = activeFormations(s, groupEra).filter((f) =>
+    s.units.some((u) => u.formationId === f.id && u.alive !== false),
+  );
+  if (groups.length === 0) return;
+  const lineX = clamp(x, 240, WIDTH - 100);
+  for (const u of s.units) {
+    if (groups.some((f) => f.id === u.formationId)) OrvaneRiVoCoordination.cancel(u, s.elapsed);
+  }
+  s.eraControls[groupEra].jointDefense = { x: lineX, createdAt: s.elapsed, era: groupEra };
+  const line = groups.map((f) => ({ id: f.id, main: f.main, centerY: centroid(s, f).y }));
+  const shares = sectors(line, HEIGHT, lineX);
+  for (let i = 0; i < groups.length; i++) {
+    takeSector(groups[i], shares[i], placement);
+    assignJointFormation(s, groups[i]);
+  }
+  emit(s, 'joint_defense_deployed', { x: lineX, formations: groups.length, era: groupEra });
+}
 
-export function assignJointFormation(s: BattleState, f: Formation): void {}
+/** Sends the members of a formation to their places in its sector of the line. */
+export function assignJointFormation(s: BattleState, f: Formation): void {
+  if (!f.jointSector) return;
+  const members = livingMembers(s, f);
+  const { slots, depth } = layout(f.jointSector, members);
+  const { startY, endY } = f.jointSector;
+  const scale = f.jointTransform?.scale ?? 1;
+  const facing = f.orderFacing || 0;
+  f.area = { rx: depth * scale, ry: ((endY - startY) / 2) * scale, heading: facing };
+  f.formationVersion = (f.formationVersion ?? 0) + 1;
+  f.stationSlots = [];
+  f.stationOrigin = { ...(f.goal ?? centroid(s, f)), heading: 0 };
+  f.stationShape = '联防';
+  f.stationDefending = true;
+  for (const armour of [true, false]) {
+    for (const u of members) {
+      const slot = slots.get(u.id);
+      if (!slot || (u.type === 'vehicle') !== armour) continue;
+      u.tacticalRole = slot.role;
+      u.defenseHeading = slot.facing + facing;
+      takePlaceInLine(s, f, u, groundNear(u, jointPoint(slot, f.jointTransform)));
+    }
+  }
+}
 
+/** How a line that is laid out at the middle height of the map is moved, turned and widened. */
+export function jointPlacement(x: number, y: number, heading = 0, size = 1): JointTransform {
+  return { originX: x, originY: HEIGHT / 2, x, y, heading, scale: clamp(size, 0.8, 1.4) };
+}
+
+/** From the line's own frame to the map, or back. */
 export function jointPoint(p: Point, transform: JointTransform | null | undefined, inverse = false): Point {
-  return { x: p.x, y: p.y };
+  if (!transform) return { x: p.x, y: p.y };
+  const { originX, originY, x, y, scale } = transform;
+  const ahead = Math.cos(transform.heading);
+  const aside = Math.sin(transform.heading);
+  if (inverse) {
+    const dx = p.x - x;
+    const dy = p.y - y;
+    return {
+      x: (dx * ahead + dy * aside) / scale + originX,
+      y: (-dx * aside + dy * ahead) / scale + originY,
+    };
+  }
+  const dx = p.x - originX;
+  const dy = p.y - originY;
+  return { x: (dx * ahead - dy * aside) * scale + x, y: (dx * aside + dy * ahead) * scale + y };
+}
+
+function takeSector(f: Formation, sector: JointSector, placement: MapClickPlacement): void {
+  const { lineX } = sector;
+  const heading = placement.heading || 0;
+  const { y = HEIGHT / 2, pocketScale = 1, command } = placement;
+  f.jointSector = sector;
+  f.jointTransform = jointPlacement(lineX, y, heading, pocketScale);
+  f.task = command ?? 'defend';
+  f.orderTask = f.task;
+  f.shape = '联防';
+  f.orderShape = '联防';
+  f.stage = command ?? 'defend_move';
+  f.hold = false;
+  f.nearTarget = false;
+  f.lastContact = null;
+  f.defenseFacing = 0;
+  f.orderFacing = heading;
+  f.explicit = true;
+  f.marchRoute = null;
+  f.goal = jointPoint({ x: lineX - 50, y: sector.centerY }, f.jointTransform);
+  f.defenseAnchor = { ...f.goal };
+}
+
+function groundNear(u: Actor, point: Point): Point {
+  const x = clamp(point.x, EDGE, WIDTH - EDGE);
+  const { top, bottom } = verticalBoundsAt(x);
+  const y = clamp(point.y, top + 16, bottom - 16);
+  const type = profile(u);
+  if (passable(x, y, type)) return { x, y };
+  const ground = nearest({ x, y }, type);
+  return { x: ground.x, y: ground.y };
+}
+
+function takePlaceInLine(s: BattleState, f: Formation, u: Actor, point: Point): void {
+  const hurried = f.task === 'rush';
+  u.demolition = null;
+  u.armorAssault = null;
+  u.armorTargetId = null;
+  u.reserveSupport = null;
+  u.jointHome = { x: point.x, y: point.y };
+  u.stage = 'defend_hold';
+  u.moveSpeed = hurried ? 37 : 27;
+  u.commandActive = carriesOrder(f);
+  routeTo(s, u, point, hurried);
+  rememberStation(f, u, point);
 }

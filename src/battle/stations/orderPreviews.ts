@@ -1,10 +1,37 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState, LayoutShape, Point } from '../state/battleTypes';
+import { HEIGHT } from '../../rules/battlefield/battlefieldLayout';
+import { layout as lineLayout, sectors } from '../../rules/formations/defenseLineLayout';
+import { setActiveEra } from '../opening/formationGroups';
+import { promoteReinforcement } from '../reinforcement/joinFormation';
+import type { BattleState, Formation, LayoutShape, Point } from '../state/battleTypes';
+import { activeFormations, centroid, formationMembers } from '../state/forces';
+import { inStationOrder } from './formationStations';
+import { jointPlacement, jointPoint } from './jointDefenseLine';
+import { matchFormationOffsets } from './marchSlots';
+import { commandCenter, fitShield, formationOffsets, formationPoint } from './stationPlacement';
 
+type PreviewPoint = Point & { id: string };
+
+/** Takes a formation under command; the next tap on the map gives it an order. */
 export function selectFormation(s: BattleState, id: string): boolean {
-  return false;
+  if (s.phase !== 'running') return false;
+  const f = s.formations.find((formation) => formation.id === id);
+  if (!f) throw new Error('Unknown formation');
+  if (f.officerId) return false;
+  f.orphanActivityAt = s.elapsed;
+  f.mergeInto = null;
+  f.mergeGoal = null;
+  if (f.incoming) promoteReinforcement(s, f);
+  if (f.era !== s.activeEra) setActiveEra(s, f.era);
+  s.selectedFormation = id;
+  const { command, option } = s.movementOrder;
+  s.command = command;
+  s.option = option;
+  s.inputMode =
+    command === 'defend' && option === '联防' ? { kind: 'joint_defense' } : { kind: 'formation', id };
+  return true;
 }
 
+/** Where an order would send the members of a formation. Changes nothing. */
 export function formationPreview(
   s: BattleState,
   id: string,
@@ -13,15 +40,36 @@ export function formationPreview(
   shape: LayoutShape,
   pocketScale = 1,
   orderId?: number | string,
-): (Point & { id: string })[] {
-  return [];
+): PreviewPoint[] {
+  const f = s.formations.find((formation) => formation.id === id);
+  if (!f) return [];
+  const members = inStationOrder(formationMembers(s, f));
+  const heldOffsets = keepsPlaces(f, orderId) ? f.heldOffsets : null;
+  let offsets = formationOffsets(s, { ...f, shape, pocketScale, heldOffsets }, members, false);
+  const goal = commandCenter(point);
+  const center = shape === '强盾' ? fitShield(goal, heading, offsets.values()) : goal;
+  if (shape !== '保持') offsets = matchFormationOffsets(members, offsets, center, heading);
+  const places: PreviewPoint[] = [];
+  for (const u of members) {
+    const offset = offsets.get(u.id);
+    if (offset) places.push({ id: u.id, ...formationPoint(center, offset, heading) });
+  }
+  return places;
 }
 
-export function jointPreview(
-  s: BattleState,
-  point: Point,
-  heading: number,
-  size: number,
-): (Point & { id: string })[] {
-  return [];
+/** Where a joint defence line through the point would place the active era's units. */
+export function jointPreview(s: BattleState, point: Point, heading: number, size: number): PreviewPoint[] {
+  const groups = activeFormations(s);
+  const line = groups.map((f) => ({ id: f.id, main: f.main, centerY: centroid(s, f).y }));
+  const placement = jointPlacement(point.x, point.y, heading, size);
+  const shares = sectors(line, HEIGHT, point.x);
+  return groups.flatMap((f, i) => {
+    const { slots } = lineLayout(shares[i], formationMembers(s, f));
+    return Array.from(slots, ([id, slot]) => ({ id, ...jointPoint(slot, placement) }));
+  });
+}
+
+/** A changed draft of the same order keeps the arrangement of its first commit; order 0 never does. */
+function keepsPlaces(f: Formation, orderId: number | string | null | undefined): boolean {
+  return orderId == null || (orderId !== 0 && orderId === f.placementId);
 }
