@@ -1,4 +1,38 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { BASES } from '../state/battleTables';
 import type { Actor, BattleState } from '../state/battleTypes';
+import { exitBarracks } from './barracksExit';
+import { BARRACKS_RADIUS } from './barracksGround';
+import { fly } from './flightMotion';
+import { walk } from './footMotion';
+import { drive } from './motorMotion';
+import { isMotor, isPersonnel } from './movementKinds';
 
-export function move(s: BattleState, a: Actor, dt: number): void {}
+/** Moves an actor along its route for one step. Runs for every actor in every step. */
+export function move(s: BattleState, a: Actor, dt: number): void {
+  if (exitBarracks(s, a, dt)) return;
+  if (a.posture === 'crouched' && staysToFight(s, a)) {
+    a.currentSpeed = 0;
+    return;
+  }
+  if (a.leftBarracks !== true) noticeLeaving(a);
+  if (a.flying) fly(s, a, dt);
+  else if (isMotor(a)) drive(s, a, dt);
+  else walk(s, a, dt);
+}
+
+/** A crouching soldier holds and fights; under a player's order he lies down and crawls on. */
+function staysToFight(s: BattleState, a: Actor): boolean {
+  if (a.combatUntil === undefined || s.elapsed >= a.combatUntil || !isPersonnel(a)) return false;
+  if (a.commandActive) {
+    a.posture = 'prone';
+    return false;
+  }
+  return Boolean(a.targetId) && !a.reaction;
+}
+
+function noticeLeaving(a: Actor): void {
+  const base = BASES[a.team];
+  const dx = a.x - base.x;
+  const dy = a.y - base.y;
+  if (dx * dx + dy * dy > BARRACKS_RADIUS * BARRACKS_RADIUS) a.leftBarracks = true;
+}

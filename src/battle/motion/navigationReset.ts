@@ -1,4 +1,23 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState } from '../state/battleTypes';
+import type { Actor, BattleState } from '../state/battleTypes';
 
-export function resetNavigationTests(s: BattleState): void {}
+/** Makes every actor forget what it noted under the old rules of navigation. */
+export function resetNavigationTests(s: BattleState): void {
+  for (const a of s.actorIndex.values()) {
+    if (a.testHazardOrder) a.explicitHazardOrder = true;
+    // Not deleted: an actor that loses a field becomes slow to read.
+    if (a.testHazardOrder) a.testHazardOrder = undefined;
+    if (a.barracksExit) a.barracksExit = undefined;
+    if (a.barracksInsideSince != null) a.barracksInsideSince = undefined;
+    if (a.reaction?.hazard) endHazardReaction(a);
+    a.hazardPending = null;
+    a.hazardPassThrough = null;
+  }
+}
+
+function endHazardReaction(a: Actor): void {
+  if (!a.reaction) return;
+  const { resumeGoal, resumeRush } = a.reaction;
+  a.goal = { x: resumeGoal.x, y: resumeGoal.y };
+  a.avoidVision = resumeRush;
+  a.reaction = null;
+}

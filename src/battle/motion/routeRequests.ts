@@ -1,8 +1,152 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { constrain } from '../../rules/battlefield/battlefieldOutline';
+import { passable, segmentPassable } from '../../rules/battlefield/passability';
+import { nearest } from '../../rules/battlefield/pathGrid';
+import { segmentClear } from '../../rules/battlefield/zoneFootprints';
+import { profile } from '../state/actorFactory';
+import { clamp } from '../state/battleRandom';
+import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
+import { shunsBattle } from './avoidList';
+import {
+  BARRACKS_RADIUS,
+  directWaypoints,
+  isForbidden,
+  pointOnSideOf,
+  squaredDistanceToSegment,
+} from './barracksGround';
+import { queueForPlan } from './pathQueue';
+import { type RouteRules, routeRules } from './routeRules';
 
-export function routeTo(s: BattleState, a: Actor, p?: Point | null, rush = false, urgent = false): void {}
+/** Straight routes pass dangers at this distance. */
+const DANGER_PAD = 45;
 
-export function directWaypoints(a: Actor, end: Point): Point[] {
-  return [];
+/**
+ * Sends an actor somewhere: along a straight route when the way is clear, else by way of the planning queue.
+ * A request for the goal that is already being approached costs nothing, so callers may ask in every step.
+ *
+ * `rush` keeps the route away from known strongpoints. `urgent` also interrupts a reaction, and puts the actor
+ * first in the queue.
+ */
+export function routeTo(s: BattleState, a: Actor, p?: Point | null, rush = false, urgent = false): void {
+  requestRoute(routeRules(s), s, a, p, rush, urgent);
+}
+
+export function requestRoute(
+  rules: RouteRules,
+  s: BattleState,
+  a: Actor,
+  p: Point | null | undefined,
+  rush: boolean,
+  urgent: boolean,
+): void {
+  if (a.alive === false) return;
+  const asked = constrain(p ?? a.formationStation ?? a.goal ?? a);
+  const point = outsideBarracks(rules, s, a, besideLaboratory(s, a, asked));
+  if (a.reaction && !urgent) {
+    rules.duringReaction(a.reaction, point, rush);
+    return;
+  }
+  if (a.flying) {
+    flyTo(a, point);
+    return;
+  }
+  const end = standingPoint(s, a, point);
+  if (!urgent && isUnderway(a, end, rush)) return;
+
+  a.goal = { x: end.x, y: end.y };
+  a.avoidVision = rush;
+  if (rules.neverPlans(s)) {
+    followRoute(a, rules.barracksOpen(s) ? [{ x: end.x, y: end.y }] : directWaypoints(a, end));
+    s.queued.delete(a.id);
+  } else if (straightWayIsOpen(rules, s, a, rush)) {
+    followRoute(a, [{ x: end.x, y: end.y }]);
+  } else {
+    queueForPlan(s, a, urgent);
+  }
+}
+
+/** Engineers work beside their laboratory, not in it. */
+function besideLaboratory(s: BattleState, a: Actor, point: Point & { id?: string }): Point {
+  if (a.type !== 'engineer') return point;
+  for (const lab of s.research) {
+    const dx = point.x - lab.x;
+    const dy = point.y - lab.y;
+    const own = lab.engineer?.id === a.id && dx * dx + dy * dy <= 35 * 35;
+    if (own || lab.id === point.id) return pointOnSideOf(a, lab, 55);
+  }
+  return point;
+}
+
+function outsideBarracks(rules: RouteRules, s: BattleState, a: Actor, point: Point): Point {
+  let goal = point;
+  for (const base of BASES) {
+    const dx = goal.x - base.x;
+    const dy = goal.y - base.y;
+    if (dx * dx + dy * dy > 220 * 220) continue;
+    if (rules.barracksOpen(s) || isForbidden(a, base)) goal = pointOnSideOf(a, base, 225);
+  }
+  return goal;
+}
+
+function flyTo(a: Actor, point: Point): void {
+  a.goal = keptFromEdges(point, 20);
+  a.path = [{ x: a.goal.x, y: a.goal.y }];
+  a.pathIndex = 0;
+  a.needsPath = false;
+  a.blocked = false;
+}
+
+/** Where the actor can stand: the point itself, or passable ground near it. */
+function standingPoint(s: BattleState, a: Actor, point: Point): Point {
+  if (s.collisionMode === 'none') return keptFromEdges(point, 2);
+  const type = profile(a);
+  return passable(point.x, point.y, type) ? point : nearest(point, type);
+}
+
+function keptFromEdges(point: Point, margin: number): Point {
+  return { x: clamp(point.x, margin, WIDTH - margin), y: clamp(point.y, margin, HEIGHT - margin) };
+}
+
+/** Whether the actor is on its way to this very point, or already there. */
+function isUnderway(a: Actor, end: Point, rush: boolean): boolean {
+  if (a.blocked || Boolean(a.avoidVision) !== rush || !a.goal || !isNear(a.goal, end, 0.1)) return false;
+  return a.needsPath || a.pathIndex < a.path.length || isNear(a, end, 2);
+}
+
+function isNear(a: Point, b: Point, distance: number): boolean {
+  const dx = a.x - b.x;
+  const dy = a.y - b.y;
+  return dx * dx + dy * dy <= distance * distance;
+}
+
+function straightWayIsOpen(rules: RouteRules, s: BattleState, a: Actor, rush: boolean): boolean {
+  const end = a.goal;
+  if (!rules.barracksOpen(s)) {
+    for (const base of BASES) {
+      if (!isForbidden(a, base)) continue;
+      if (squaredDistanceToSegment(base, a, end) < BARRACKS_RADIUS * BARRACKS_RADIUS) return false;
+    }
+  }
+  if (shunsBattle(s, a)) return false;
+  if (rush) {
+    for (const contact of s.contacts) {
+      if (contact.active && contact.known && !segmentClear(a, end, contact, DANGER_PAD)) return false;
+    }
+  }
+  if (s.collisionMode === 'basic' && !segmentPassable(a, end, profile(a))) return false;
+  for (const zone of OrvaneRiVoTactics.obstacles(s, a)) {
+    if (!segmentClear(a, end, zone, DANGER_PAD)) return false;
+  }
+  return s.physicsRuntime.routeClear(s, a, end);
+}
+
+function followRoute(a: Actor, path: Point[]): void {
+  a.path = path;
+  a.pathIndex = 0;
+  a.needsPath = false;
+  a.blocked = false;
+  a.commandRoute = false;
+  a.tacticalRoute = false;
 }

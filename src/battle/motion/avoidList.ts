@@ -1,0 +1,61 @@
+import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import type { Zone } from '../../rules/battlefield/zoneFootprints';
+import { BASES } from '../state/battleTables';
+import type { Actor, BattleState } from '../state/battleTypes';
+import { supportFor } from '../support/supportSupply';
+import { BARRACKS_RADIUS, isForbidden } from './barracksGround';
+
+/** Sight of an actor that has no range of its own. */
+const USUAL_SIGHT = 280;
+const SIGHT_MARGIN = 180;
+const SIGHT_CELL = 160;
+/** Guns and launchers keep this clear of each other. */
+const GUN_CLEARANCE = 25;
+
+/** What the actor's next route has to go round, in the order that also names the planner's search graph. */
+export function avoidList(s: BattleState, a: Actor, barracksOpen: boolean): Zone[] {
+  const avoid: Zone[] = [];
+  if (a.avoidVision) {
+    for (const contact of s.contacts) if (contact.active && contact.known) avoid.push(contact);
+  }
+  if (shunsBattle(s, a)) avoidEnemySight(s, a, avoid);
+  for (const zone of OrvaneRiVoTactics.obstacles(s, a)) avoid.push(zone);
+  if (s.collisionMode === 'basic' && (a.type === 'artillery' || a.type === 'rocket')) avoidGuns(s, a, avoid);
+  if (!barracksOpen) {
+    for (const base of BASES) {
+      if (isForbidden(a, base)) avoid.push({ x: base.x, y: base.y, radius: BARRACKS_RADIUS });
+    }
+  }
+  return avoid;
+}
+
+/** Whether the actor marches in a formation that keeps out of the enemy's sight. */
+export function shunsBattle(s: BattleState, a: Actor): boolean {
+  if (!a.formationId) return false;
+  for (const f of s.formations) if (f.id === a.formationId) return f.shape === '避战';
+  return false;
+}
+
+/** One circle per cell of known enemies, as wide as the farthest sight in it. */
+function avoidEnemySight(s: BattleState, a: Actor, avoid: Zone[]): void {
+  const cells = new Map<number, Zone>();
+  for (const enemy of s.enemies) {
+    if (!enemy.alive || !enemy.known) continue;
+    const column = Math.round(enemy.x / SIGHT_CELL);
+    const row = Math.round(enemy.y / SIGHT_CELL);
+    const sight = Math.max(enemy.visionRange ?? USUAL_SIGHT, a.visionRange ?? USUAL_SIGHT);
+    const radius = sight + SIGHT_MARGIN;
+    const cell = cells.get(column * 4096 + row);
+    if (cell) cell.radius = Math.max(cell.radius, radius);
+    else cells.set(column * 4096 + row, { x: column * SIGHT_CELL, y: row * SIGHT_CELL, radius });
+  }
+  avoid.push(...cells.values());
+}
+
+function avoidGuns(s: BattleState, a: Actor, avoid: Zone[]): void {
+  for (const gun of supportFor(s, a.team)) {
+    if (gun === a) continue;
+    avoid.push({ x: gun.x, y: gun.y, radius: GUN_CLEARANCE });
+    if (gun.goal) avoid.push({ x: gun.goal.x, y: gun.goal.y, radius: GUN_CLEARANCE });
+  }
+}

@@ -1,0 +1,83 @@
+import { BASES } from '../state/battleTables';
+import type { Actor, BattleState, Point, Team } from '../state/battleTypes';
+
+/** Nobody who may not stay in a barracks comes this near to its centre. */
+export const BARRACKS_RADIUS = 205;
+/** Routes bend round a barracks that they would pass nearer than this, on a circle a little wider. */
+const BYPASS_DISTANCE = 210;
+const BYPASS_RADIUS = 232;
+const BYPASS_TURN = 0.22;
+
+/** Enemy barracks always; the own one once the actor has left it. */
+export function isForbidden(a: Actor, base: { team: Team }): boolean {
+  return base.team !== a.team || a.leftBarracks === true;
+}
+
+/** The barracks that keeps the actor from the point. */
+export function blockingBase(s: BattleState, a: Actor, x: number, y: number): Point | null {
+  if (s.barracksPassThrough) return null;
+  for (let i = 0; i < BASES.length; i++) {
+    const base = BASES[i];
+    const dx = x - base.x;
+    const dy = y - base.y;
+    if (dx * dx + dy * dy < BARRACKS_RADIUS * BARRACKS_RADIUS && isForbidden(a, base)) return base;
+  }
+  return null;
+}
+
+/** The point on the circle round a centre that lies on the actor's side. */
+export function pointOnSideOf(a: Point, center: Point, radius: number): Point {
+  return pointAt(center, Math.atan2(a.y - center.y, a.x - center.x), radius);
+}
+
+/** Squared distance of a point from the segment between two others. */
+export function squaredDistanceToSegment(center: Point, from: Point, to: Point): number {
+  const dx = to.x - from.x;
+  const dy = to.y - from.y;
+  const squared = dx * dx + dy * dy;
+  const along = squared > 0 ? ((center.x - from.x) * dx + (center.y - from.y) * dy) / squared : 0;
+  const t = Math.min(1, Math.max(0, along));
+  const offX = from.x + dx * t - center.x;
+  const offY = from.y + dy * t - center.y;
+  return offX * offX + offY * offY;
+}
+
+/** The way from the actor to a point, bent round the barracks that it may not enter. */
+export function directWaypoints(a: Actor, end: Point): Point[] {
+  const waypoints: Point[] = [];
+  let start: Point = a;
+  for (const base of BASES) {
+    if (!isForbidden(a, base)) continue;
+    if (squaredDistanceToSegment(base, start, end) >= BYPASS_DISTANCE * BYPASS_DISTANCE) continue;
+    const first = Math.atan2(start.y - base.y, start.x - base.x);
+    waypoints.push(pointAt(base, first, BYPASS_RADIUS));
+    bendRound(waypoints, base, first, end, BYPASS_RADIUS, BYPASS_TURN);
+    start = waypoints[waypoints.length - 1];
+  }
+  waypoints.push({ x: end.x, y: end.y });
+  return waypoints;
+}
+
+/** Adds the points of the shorter arc from an angle to the side of the centre on which a point lies. */
+export function bendRound(
+  waypoints: Point[],
+  center: Point,
+  first: number,
+  toward: Point,
+  radius: number,
+  widestTurn: number,
+): void {
+  const last = Math.atan2(toward.y - center.y, toward.x - center.x);
+  const turn = wrap(last - first);
+  const steps = Math.max(1, Math.ceil(Math.abs(turn) / widestTurn));
+  for (let i = 1; i <= steps; i++) waypoints.push(pointAt(center, first + (turn * i) / steps, radius));
+}
+
+/** Brings an angle into (−π, π]. */
+export function wrap(angle: number): number {
+  return Math.atan2(Math.sin(angle), Math.cos(angle));
+}
+
+function pointAt(center: Point, angle: number, radius: number): Point {
+  return { x: center.x + Math.cos(angle) * radius, y: center.y + Math.sin(angle) * radius };
+}

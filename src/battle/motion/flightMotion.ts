@@ -1,0 +1,50 @@
+import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { heightAt } from '../../rules/battlefield/groundHeight';
+import type { Actor, BattleState, Point } from '../state/battleTypes';
+import { bendRound, blockingBase } from './barracksGround';
+import { placeAt } from './groundStep';
+
+/** Height above the ground of whatever flies in a formation. */
+export const FLIGHT_HEIGHT = 90;
+/** Flyers bend round a barracks on this circle, in turns of at most 0.2. */
+const BYPASS_RADIUS = 230;
+const BYPASS_TURN = 0.2;
+
+/** Written anew for every flyer, kept by nobody. */
+const proposed: Point = { x: 0, y: 0 };
+
+export function fly(s: BattleState, a: Actor, dt: number): void {
+  if (!a.alive || a.pathIndex >= a.path.length) return;
+  const waypoint = a.path[a.pathIndex];
+  const dx = waypoint.x - a.x;
+  const dy = waypoint.y - a.y;
+  const distance = Math.sqrt(dx * dx + dy * dy);
+  if (distance < 1) {
+    a.pathIndex++;
+    return;
+  }
+  a.heading = Math.atan2(dy, dx);
+  const share = Math.min(distance, flightRate(s, a) * dt) / distance;
+  proposed.x = a.x + dx * share;
+  proposed.y = a.y + dy * share;
+  const base = blockingBase(s, a, proposed.x, proposed.y);
+  if (base) {
+    flyRound(a, base, waypoint);
+    return;
+  }
+  placeAt(s, a, proposed, dt);
+  a.z = heightAt(a.x, a.y) + FLIGHT_HEIGHT;
+}
+
+function flightRate(s: BattleState, a: Actor): number {
+  const machinePace = a.modernRole ? OrvaneRiVoModern.formationPace(s, a) : 0;
+  return machinePace || (a.moveSpeed ?? 27) * (a.mobilityFactor ?? 1) * (a.pace ?? 1);
+}
+
+function flyRound(a: Actor, base: Point, waypoint: Point): void {
+  const route: Point[] = [];
+  bendRound(route, base, Math.atan2(a.y - base.y, a.x - base.x), waypoint, BYPASS_RADIUS, BYPASS_TURN);
+  for (let i = a.pathIndex; i < a.path.length; i++) route.push(a.path[i]);
+  a.path = route;
+  a.pathIndex = 0;
+}

@@ -1,0 +1,23 @@
+import type { Actor, BattleState } from '../state/battleTypes';
+import { takeStep } from './groundStep';
+import { marchRate } from './marchRate';
+
+/** People and machines on legs turn at once and walk straight. */
+export function walk(s: BattleState, a: Actor, dt: number): void {
+  if (!a.alive || a.blocked || a.pathIndex >= a.path.length) return;
+  const waypoint = a.path[a.pathIndex];
+  const wx = waypoint.x - a.x;
+  const wy = waypoint.y - a.y;
+  if (wx * wx + wy * wy < 1) {
+    a.pathIndex++;
+    return;
+  }
+  const target = s.physicsRuntime.steer(s, a, waypoint);
+  const dx = target.x - a.x;
+  const dy = target.y - a.y;
+  const distance = Math.sqrt(dx * dx + dy * dy);
+  a.heading = Math.atan2(dy, dx);
+  const length = Math.min(distance, marchRate(s, a) * dt);
+  const share = distance > 0 ? length / distance : 0;
+  takeStep(s, a, dx * share, dy * share, length, dt);
+}

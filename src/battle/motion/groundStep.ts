@@ -1,0 +1,69 @@
+import { passable, segmentPassable } from '../../rules/battlefield/passability';
+import { due } from '../../rules/dueTime';
+import { profile } from '../state/actorFactory';
+import type { Actor, BattleState, Point } from '../state/battleTypes';
+import { supportFor } from '../support/supportSupply';
+import { blockingBase } from './barracksGround';
+import { boundaryStep } from './boundaryStep';
+import { isMotor } from './movementKinds';
+import { routeTo } from './routeRequests';
+import { groundUnder } from './terrainSamples';
+
+/** The point that an actor would step to. Written anew for every actor, kept by nobody. */
+const proposed: Point = { x: 0, y: 0 };
+
+/** Carries out a step of a ground actor, or stops it where it may not go. */
+export function takeStep(s: BattleState, a: Actor, dx: number, dy: number, length: number, dt: number): void {
+  proposed.x = a.x + dx;
+  proposed.y = a.y + dy;
+  const point = boundaryStep(a, proposed);
+  if (isRefused(s, a, point)) {
+    a.currentSpeed = 0;
+    if (!a.needsPath) {
+      a.blocked = true;
+      routeTo(s, a, a.goal, a.avoidVision, Boolean(a.reaction));
+    }
+    return;
+  }
+  if (s.collisionMode === 'basic' && crowdsGuns(s, a, point)) {
+    a.currentSpeed = 0;
+    if (due(s.elapsed, a.replanAfter)) {
+      a.replanAfter = s.elapsed + 1;
+      routeTo(s, a, a.goal, false, true);
+    }
+    return;
+  }
+  placeAt(s, a, point, dt);
+  if (a.type === 'rocket' && length > 0.001) a.relocationLastProgress = s.elapsed;
+  const ground = groundUnder(a);
+  a.z = ground.height;
+  a.pitch = ground.dx * Math.cos(a.heading) + ground.dy * Math.sin(a.heading);
+}
+
+/** Lets the collision runtime settle where the actor ends up, and notes the speed that came of it. */
+export function placeAt(s: BattleState, a: Actor, point: Point, dt: number): void {
+  const { x, y } = a;
+  const runtime = s.physicsRuntime;
+  runtime.relocate(s, a, runtime.move(s, a, point));
+  const dx = a.x - x;
+  const dy = a.y - y;
+  a.currentSpeed = Math.sqrt(dx * dx + dy * dy) / dt;
+}
+
+function isRefused(s: BattleState, a: Actor, point: Point): boolean {
+  if (blockingBase(s, a, point.x, point.y)) return true;
+  if (s.collisionMode === 'none') return false;
+  const type = profile(a);
+  return !passable(point.x, point.y, type) || (isMotor(a) && !segmentPassable(a, point, type));
+}
+
+/** Whether a gun or launcher would come too near to another of its side, and nearer than it is. */
+function crowdsGuns(s: BattleState, a: Actor, point: Point): boolean {
+  if (a.type !== 'artillery' && a.type !== 'rocket') return false;
+  for (const gun of supportFor(s, a.team)) {
+    if (gun === a) continue;
+    const next = Math.hypot(point.x - gun.x, point.y - gun.y);
+    if (next < 36 && next <= Math.hypot(a.x - gun.x, a.y - gun.y) + 1e-6) return true;
+  }
+  return false;
+}
