@@ -18,6 +18,7 @@ import type {
   WeaponKind,
 } from '../battle/state/battleTypes';
 import type { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
+import type { vitals } from '../rules/combat/unitVitals';
 import type { OrvaneRiVoFormations } from '../rules/formations/formationsModule';
 
 /**
@@ -31,7 +32,7 @@ export interface OpponentApi {
   F: typeof OrvaneRiVoFormations;
   BASES: readonly (Point & { team: Team })[];
   actor(s: BattleState, data: ActorData): Actor;
-  vitals(data: Partial<Actor>): Partial<Actor>;
+  vitals: typeof vitals;
   modernConfigure(a: Partial<Actor>, slot: number, tankMobility?: number): void;
   era(s: BattleState, team: Team): Era;
   random(s: BattleState): number;

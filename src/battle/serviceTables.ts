@@ -1,14 +1,120 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { OpponentApi, PersonalTacticalApi, TacticalApi } from '../ai/battleServices';
+import type {
+  CoordinationTickApi,
+  ModernTickApi,
+  OpponentApi,
+  PersonalTacticalApi,
+  TacticalApi,
+} from '../ai/battleServices';
+import { OrvaneRiVoTactics } from '../ai/danger/tacticsModule';
+import { OrvaneRiVoModern } from '../ai/machines/modernModule';
+import { birthIdentity } from '../network/model/unitOwnership';
+import { birth } from '../profile/loadout/actorPersonalisation';
+import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
+import { nearest } from '../rules/battlefield/pathGrid';
+import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
+import { vitals } from '../rules/combat/unitVitals';
+import { OrvaneRiVoFormations } from '../rules/formations/formationsModule';
+import { emit } from './events/eventLog';
+import { aimReady } from './fire/aiming';
+import { combatTargets } from './fire/combatTargets';
+import { launch } from './fire/launchProjectile';
+import { fireFormation } from './fire/unitFire';
+import { routeTo } from './motion/routeRequests';
+import { planGroup } from './officers/aiGroups';
+import { personalMove, restorePersonal } from './officers/personalProfiles';
+import { dispatchPatrol } from './recon/scoutPatrols';
+import { era, supplyAvailable } from './research/supplyEra';
+import { actor, profile } from './state/actorFactory';
+import { clamp, random } from './state/battleRandom';
+import { ARTILLERY_RADIUS, BASES, COMMANDS, ROCKET_RADIUS } from './state/battleTables';
+import type { Actor, BattleState, Formation } from './state/battleTypes';
+import { centroid, formationMembers, livingActors } from './state/forces';
+import { assignFormation } from './stations/formationStations';
+import { startRocketSalvo } from './support/rocketLauncher';
+import { replenishSupport } from './support/supportSupply';
+
+/*
+ * The battle's operations as the computer's side gets them. Each table is built on first use: the modules
+ * import each other in circles, and while they load some members aren't there yet.
+ */
+
+let opponent: OpponentApi | undefined;
+let tactical: TacticalApi | undefined;
+let personal: PersonalTacticalApi | undefined;
+let coordination: CoordinationTickApi | undefined;
+let modern: ModernTickApi | undefined;
 
 export function opponentApi(): OpponentApi {
-  throw new Error('not built yet: opponentApi');
+  opponent ??= {
+    planGroup,
+    supplyAvailable,
+    T: OrvaneRiVoTerrain,
+    F: OrvaneRiVoFormations,
+    BASES,
+    actor,
+    vitals,
+    modernConfigure: OrvaneRiVoModern.configure,
+    era,
+    random,
+    birthIdentity: (s, data, owner) => birthIdentity(s, { ...data, networkOwner: owner }),
+    personalBirth: birth,
+    routeTo,
+    replenishSupport,
+    startRocketSalvo,
+    dispatchPatrol,
+    livingActors,
+    ARTILLERY_RADIUS,
+    ROCKET_RADIUS,
+    spawnPoint: (s, team) => OrvaneRiVoTactics.spawn(s, team, tacticalApi()),
+  };
+  return opponent;
 }
 
 export function tacticalApi(): TacticalApi {
-  throw new Error('not built yet: tacticalApi');
+  tactical ??= { T: OrvaneRiVoTerrain, BASES, profile, livingActors, routeTo, random, regroup };
+  return tactical;
 }
 
 export function personalTacticalApi(): PersonalTacticalApi {
-  throw new Error('not built yet: personalTacticalApi');
+  personal ??= {
+    members: formationMembers,
+    center: centroid,
+    nearest,
+    move: personalMove,
+    restore: restorePersonal,
+    fire: fireFormation,
+    shapes: COMMANDS,
+    arrived,
+  };
+  return personal;
+}
+
+export function coordinationTickApi(): CoordinationTickApi {
+  coordination ??= { routeTo, emit, nearest: nearestInside };
+  return coordination;
+}
+
+export function modernTickApi(): ModernTickApi {
+  modern ??= { livingActors, combatTargets, routeTo, random, launch, aimReady, avoiding };
+  return modern;
+}
+
+/** Members keep their stations; a formation that defends also keeps its place. */
+function regroup(s: BattleState, f: Formation): void {
+  assignFormation(s, f, f.stage.startsWith('defend') ? f.defenseAnchor : null, true);
+}
+
+function arrived(s: BattleState, f: Formation): boolean {
+  return formationMembers(s, f).every(({ x, y, formationStation: station }) => {
+    return !station || Math.hypot(x - station.x, y - station.y) < 70;
+  });
+}
+
+function nearestInside(p: { x: number; y: number }, a: Actor) {
+  return nearest({ x: clamp(p.x, 40, WIDTH - 40), y: clamp(p.y, 40, HEIGHT - 40) }, profile(a));
+}
+
+function avoiding(s: BattleState, a: Actor): boolean {
+  for (const f of s.formations) if (f.id === a.formationId) return Boolean(f.evading);
+  return false;
 }

@@ -1,8 +1,170 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState, WeaponKind } from '../state/battleTypes';
+import { emit } from '../events/eventLog';
+import { supplyAvailable } from '../research/supplyEra';
+import type { Actor, Base, BattleState, PerTeam, Team, WeaponKind } from '../state/battleTypes';
+import { beginFinale } from './battleFinale';
+import { evaluateMatch } from './matchResult';
 
-export function updateCapture(s: BattleState, dt: number): void {}
+/** Hit points that a damaged barracks regains per second. */
+const REPAIR = 5;
+/** A side with no more than this left, and no supply, can't win any more. */
+const SPENT_ARMOUR = 3;
+const SPENT_FORCES = 20;
+const STALEMATE_SECONDS = 30;
+
+/** Decides whether a side has been wiped out, has taken a barracks, or whether nobody can win any more. */
+export function updateCapture(s: BattleState, dt: number): void {
+  if (!s.matchEnabled || s.phase !== 'running' || s.finale) return;
+  const census = countForces(s);
+  const [left, right] = census.alive;
+  if (left === 0 || right === 0) {
+    beginFinale(s, left > 0 ? 0 : right > 0 ? 1 : null, 'annihilation');
+    return;
+  }
+  for (let i = 0; i < s.bases.length; i++) {
+    const base = s.bases[i];
+    repair(base, dt);
+    if (base.capturedBy != null) continue;
+    besiege(s, base, census.inCircle[i], dt);
+    if (s.finale) return;
+  }
+  watchStalemate(s, census);
+}
 
 export function damageBase(s: BattleState, id: string, damage: number, kind?: WeaponKind): boolean {
-  return false;
+  const base = s.bases.find((candidate) => candidate.id === id);
+  if (!base?.active || s.finale || s.phase !== 'running') return false;
+  if (!Number.isFinite(damage) || damage <= 0) return false;
+  base.health = Math.max(0, base.health - (kind === 'demolition' ? damage / 5 : damage));
+  base.lastHitAt = s.elapsed;
+  if (base.health === 0) {
+    base.active = false;
+    beginFinale(s, otherTeam(base.team), 'barracks_destroyed');
+  }
+  return true;
+}
+
+interface Census {
+  /** Everybody but aircraft and engineers. */
+  alive: PerTeam<number>;
+  armour: PerTeam<number>;
+  forces: PerTeam<number>;
+  /** By barracks: who stands in its capture circle. */
+  inCircle: { attackers: number; defenders: number }[];
+}
+
+function countForces(s: BattleState): Census {
+  const inCircle = s.bases.map(() => ({ attackers: 0, defenders: 0 }));
+  const census: Census = { alive: [0, 0], armour: [0, 0], forces: [0, 0], inCircle };
+  countList(s, s.units, census);
+  countList(s, s.enemies, census);
+  countList(s, s.scouts, census);
+  countList(s, s.supportUnits, census);
+  countList(s, s.autonomous, census);
+  countList(s, s.airborneTeams, census);
+  for (const { status, engineer } of s.research) {
+    if ((status === 'travelling' || status === 'building') && engineer.alive !== false) {
+      countInCircles(s, engineer, census);
+    }
+  }
+  return census;
+}
+
+function countList(s: BattleState, actors: readonly Actor[], census: Census): void {
+  for (const a of actors) {
+    if (a.alive === false || a.type === 'aircraft') continue;
+    census.alive[a.team]++;
+    if (a.type === 'vehicle' || a.type === 'infantry') countFighter(a, census);
+    if (!a.airborne) countInCircles(s, a, census);
+  }
+}
+
+function countFighter(a: Actor, census: Census): void {
+  if (a.role === 'recon_vehicle') return;
+  if (a.type === 'vehicle') census.armour[a.team]++;
+  if (a.modernRole !== 'recon_drone') census.forces[a.team]++;
+}
+
+function countInCircles(s: BattleState, a: Actor, census: Census): void {
+  for (let i = 0; i < s.bases.length; i++) {
+    const base = s.bases[i];
+    const dx = a.x - base.x;
+    const dy = a.y - base.y;
+    if (dx * dx + dy * dy > base.captureRadius * base.captureRadius) continue;
+    if (a.flying && a.modernRole !== 'combat_drone' && a.modernRole !== 'helicopter') continue;
+    if (a.team === base.team) census.inCircle[i].defenders++;
+    else if (!reconnoitres(a)) census.inCircle[i].attackers++;
+  }
+}
+
+/** Who only looks around takes no barracks. */
+function reconnoitres(a: Actor): boolean {
+  return (
+    a.type === 'scout' ||
+    a.role === 'recon' ||
+    a.role === 'recon_vehicle' ||
+    a.role === 'recon_drone' ||
+    a.modernRole === 'recon_drone' ||
+    a.recon === true
+  );
+}
+
+function repair(base: Base, dt: number): void {
+  if (base.active && base.health < base.maxHealth) {
+    base.health = Math.min(base.maxHealth, base.health + REPAIR * dt);
+  }
+}
+
+/** Progress stops while defenders are about or nobody attacks, and is never lost. */
+function besiege(
+  s: BattleState,
+  base: Base,
+  { attackers, defenders }: Census['inCircle'][number],
+  dt: number,
+): void {
+  const before = base.captureState;
+  base.attackers = attackers;
+  base.defenders = defenders;
+  base.staffBlocked = attackers > 0;
+  if (attackers === 0) base.captureState = base.captureProgress > 0 ? 'contested' : 'idle';
+  else if (defenders > 0) base.captureState = 'contested';
+  else occupy(s, base, dt);
+  if (base.captureState !== before) {
+    emit(s, 'capture_state', {
+      baseId: base.id,
+      state: base.captureState,
+      progress: base.captureProgress,
+    });
+  }
+}
+
+function occupy(s: BattleState, base: Base, dt: number): void {
+  base.captureState = 'capturing';
+  base.captureProgress = Math.min(base.captureSeconds, base.captureProgress + dt);
+  if (base.captureProgress < base.captureSeconds - 1e-8) return;
+  base.captureProgress = base.captureSeconds;
+  base.captureState = 'demolition';
+  beginFinale(s, otherTeam(base.team), 'barracks_capture');
+}
+
+function watchStalemate(s: BattleState, census: Census): void {
+  if (!exhausted(s, census)) {
+    s.stalemateAt = null;
+    return;
+  }
+  s.stalemateAt ??= s.elapsed + STALEMATE_SECONDS;
+  if (s.elapsed + 1e-8 >= s.stalemateAt) evaluateMatch(s, 'stalemate');
+}
+
+function exhausted(s: BattleState, { armour, forces }: Census): boolean {
+  if (armour[0] > SPENT_ARMOUR || armour[1] > SPENT_ARMOUR) return false;
+  if (forces[0] > SPENT_FORCES || forces[1] > SPENT_FORCES) return false;
+  if (s.pendingOwnReinforcement || s.pendingEnemyReinforcement) return false;
+  for (const lab of s.research) {
+    if (lab.status !== 'researching' || lab.owner !== lab.team || lab.health <= 0) return false;
+  }
+  return !supplyAvailable(s, 0) && !supplyAvailable(s, 1);
+}
+
+function otherTeam(team: Team): Team {
+  return team === 0 ? 1 : 0;
 }

@@ -190,6 +190,8 @@ export interface Actor {
   defense: number;
   flying?: boolean;
   airborne?: boolean;
+  /** Only looks around: counts for no capture. */
+  recon?: boolean;
 
   // Position and route
   x: number;

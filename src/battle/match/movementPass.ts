@@ -1,0 +1,45 @@
+import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { move } from '../motion/actorMotion';
+import { exitBarracks } from '../motion/barracksExit';
+import type { TankMotion } from '../motion/infantryCrush';
+import type { Actor, BattleState } from '../state/battleTypes';
+import { livingActors } from '../state/forces';
+
+export function updateCollisions(s: BattleState): void {
+  const runtime = s.physicsRuntime ?? OrvaneRiVoPhysics;
+  runtime.update(s, livingActors(s));
+}
+
+/** The tanks that are about to move, and from where: infantry in their way gets crushed. */
+export function tanksOnTheMove(s: BattleState): TankMotion[] {
+  const motions: TankMotion[] = [];
+  for (const side of [s.units, s.enemies]) {
+    for (const tank of side) {
+      if (tank.role !== 'heavy' && tank.role !== 'tank') continue;
+      if (tank.type !== 'vehicle' || !tank.alive || tank.pathIndex >= tank.path.length) continue;
+      motions.push({ tank, from: { x: tank.x, y: tank.y } });
+    }
+  }
+  return motions;
+}
+
+export function moveForces(s: BattleState, dt: number): void {
+  for (const u of s.units) move(s, u, dt);
+  for (const u of s.enemies) move(s, u, dt);
+  for (const u of s.autonomous) move(s, u, dt);
+  for (const u of s.scouts) move(s, u, dt);
+  for (const u of s.supportUnits) {
+    if (changesPosition(u)) move(s, u, dt);
+    else exitBarracks(s, u, dt);
+  }
+}
+
+/** Guns and launchers stand still while they work. */
+function changesPosition({ supportStage, reaction }: Actor): boolean {
+  return (
+    supportStage === 'deploying' ||
+    supportStage === 'relocating' ||
+    supportStage === 'evading' ||
+    Boolean(reaction)
+  );
+}

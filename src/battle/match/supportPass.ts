@@ -1,0 +1,35 @@
+import type { ShotTarget } from '../../ai/battleServices';
+import { combatTargets } from '../fire/combatTargets';
+import type { Actor, BattleState } from '../state/battleTypes';
+import { artillerySalvos, artilleryStages } from '../support/artilleryGun';
+import { tickRocket } from '../support/rocketLauncher';
+import { supportDefense } from '../support/supportDefense';
+
+/** Guns and launchers of both sides: their own defence first, then their orders. */
+export function fireSupport(s: BattleState): void {
+  const support = supportWeapons(s);
+  if (support.length === 0) return;
+  supportDefense(s, support, closeTargets(s));
+  for (const u of support) if (u.type === 'rocket') tickRocket(s, u);
+  artilleryStages(s, support);
+  artillerySalvos(s, support);
+}
+
+/** The right side's stand among its other forces. */
+function supportWeapons(s: BattleState): Actor[] {
+  const support = [...s.supportUnits];
+  for (const u of s.enemies) {
+    if ((u.type === 'artillery' || u.type === 'rocket') && u.alive) support.push(u);
+  }
+  return support;
+}
+
+/** Guns fight off what comes at them over the ground. */
+function closeTargets(s: BattleState): ShotTarget[] {
+  const close: ShotTarget[] = [];
+  for (const target of combatTargets(s)) {
+    if (target.labId || target.flying || target.airborne || target.type === 'aircraft') continue;
+    close.push(target);
+  }
+  return close;
+}
