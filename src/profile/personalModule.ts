@@ -1,3 +1,5 @@
+import { KEY } from './account/accountTransaction';
+import { createAccount } from './account/terminalAccount';
 import { careerScores, careerStats, combatRating } from './career/careerRecord';
 import {
   careerMedals,
@@ -46,6 +48,8 @@ import {
 
 /** What pages and the battle worker know as `OrvaneRiVoPersonal`. */
 export const personalModule = {
+  KEY,
+  createAccount,
   prices,
   categories,
   positions,
