@@ -79,6 +79,5 @@ function bulge(t: number, centre: number, width: number, phase: number): number 
 
 /** Answers the lower limit for a value that is not a number: none may reach a battle. */
 function clamp(value: number, low: number, high: number): number {
-  if (!(value > low)) return low;
-  return value < high ? value : high;
+  return value > low ? Math.min(high, value) : low;
 }

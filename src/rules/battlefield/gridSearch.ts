@@ -12,16 +12,18 @@ export interface GridCell {
 export class GridGraph {
   /** Routes by "start column,start row,end column,end row"; absent before the first search. */
   routeCache?: Map<string, Point[]>;
-  readonly width: number;
-  readonly height: number;
+  private readonly width: number;
+  private readonly height: number;
   /** Column after column, each followed by a wall, with a column of walls at both ends. */
   private readonly weights: Float64Array;
+  private readonly heaviest: number;
 
   constructor(columns: readonly ArrayLike<number>[]) {
     this.width = columns.length;
     this.height = columns[0].length;
     this.weights = new Float64Array((this.width + 2) * (this.height + 1));
     for (let gx = 0; gx < this.width; gx++) this.weights.set(columns[gx], this.indexOf(gx, 0));
+    this.heaviest = this.weights.reduce((most, weight) => Math.max(most, weight), 1);
   }
 
   /** The cells by column, as a saved battle keeps them. */
@@ -33,43 +35,16 @@ export class GridGraph {
 
   /** The cells of a cheapest way, after the start up to the end; none when there is no way. */
   search(start: GridCell, end: GridCell): GridCell[] {
+    const stride = this.height + 1;
     const from = this.indexOf(start.gx, start.gy);
     const to = this.indexOf(end.gx, end.gy);
-    if (from === to || !this.reaches(from, to, end)) return [];
-    const stride = this.height + 1;
+    const before = from === to ? null : cheapestWay(this.weights, stride, this.heaviest, from, to);
+    if (!before) return [];
     const way: GridCell[] = [];
-    for (let cell = to; cell !== from; cell = parent[cell]) {
+    for (let cell = to; cell !== from; cell = before[cell]) {
       way.push({ gx: Math.floor(cell / stride) - 1, gy: cell % stride });
     }
     return way.reverse();
-  }
-
-  /** A* with the Manhattan distance; leaves the way in `parent`. */
-  private reaches(from: number, to: number, end: GridCell): boolean {
-    const { weights } = this;
-    const stride = this.height + 1;
-    beginSearch(weights.length);
-    cost[from] = 0;
-    open(from, 0);
-    while (openCount > 0) {
-      const cell = takeCheapest();
-      if (cell === to) return true;
-      if (state[cell] === closedMark) continue;
-      state[cell] = closedMark;
-      for (let side = 0; side < 4; side++) {
-        const next = side < 2 ? cell + (side === 0 ? stride : -stride) : cell + (side === 2 ? 1 : -1);
-        const weight = weights[next];
-        if (weight === 0 || state[next] === closedMark) continue;
-        const total = cost[cell] + weight;
-        if (state[next] === openMark && total >= cost[next]) continue;
-        state[next] = openMark;
-        cost[next] = total;
-        parent[next] = cell;
-        const columns = Math.abs(Math.floor(next / stride) - 1 - end.gx);
-        open(next, total + columns + Math.abs((next % stride) - end.gy));
-      }
-    }
-    return false;
   }
 
   private indexOf(gx: number, gy: number): number {
@@ -77,66 +52,88 @@ export class GridGraph {
   }
 }
 
+/** The four neighbours of a cell. */
+const COLUMN_STEPS = [1, -1, 0, 0];
+const ROW_STEPS = [0, 0, 1, -1];
+/** Waiting cells are sorted by their promised total only this finely, in parts of one cost unit. */
+const LEVELS = 4;
+
 // One search runs at a time, so all graphs share these tables. A cell belongs to the running search when its
-// state holds one of the two current marks; thus nothing has to be cleared.
-let cost = new Float64Array(0);
-let parent = new Int32Array(0);
-let state = new Int32Array(0);
-let openMark = 0;
-let closedMark = 1;
+// mark is one of the search's two; thus nothing has to be cleared.
+let costs = new Float64Array(0);
+let previous = new Int32Array(0);
+let marks = new Uint32Array(0);
+let lastMark = 0;
+/** The waiting cells by level. Only levels within the heaviest weight are in use at once: a ring will do. */
+const ring: number[][] = [];
 
-// A binary heap of open cells. A cell that was opened again at a lower cost stands in it twice.
-let heapCells = new Int32Array(0);
-let heapKeys = new Float64Array(0);
-let openCount = 0;
+/**
+ * A* guided by the Manhattan distance. Answers for each cell of the way the one before it, or null.
+ *
+ * Within a level the last cell comes first, which leads straight on over open ground and costs no sorting. A
+ * cell may thus be left too early; it is then entered again at the lower cost, and the search ends only when
+ * no level remains that could beat the best way found.
+ */
+function cheapestWay(
+  weights: Float64Array,
+  stride: number,
+  heaviest: number,
+  from: number,
+  to: number,
+): Int32Array | null {
+  makeRoom(weights.length, heaviest);
+  // Local names spare a look-up in the module at each use.
+  const cost = costs;
+  const before = previous;
+  const mark = marks;
+  const waiting = ++lastMark;
+  const left = ++lastMark;
+  const endColumn = Math.floor(to / stride);
+  const endRow = to % stride;
 
-function beginSearch(cells: number): void {
-  if (cost.length < cells) {
-    cost = new Float64Array(cells);
-    parent = new Int32Array(cells);
-    state = new Int32Array(cells);
-    // Each cell is opened at most once from each side.
-    heapCells = new Int32Array(4 * cells + 1);
-    heapKeys = new Float64Array(4 * cells + 1);
+  let best = Number.POSITIVE_INFINITY;
+  let count = 1;
+  let level = LEVELS * (Math.abs(Math.floor(from / stride) - endColumn) + Math.abs((from % stride) - endRow));
+  cost[from] = 0;
+  mark[from] = waiting;
+  ring[level % ring.length].push(from);
+  for (; count > 0 && level <= best * LEVELS; level++) {
+    const cells = ring[level % ring.length];
+    for (let cell = cells.pop(); cell !== undefined; cell = cells.pop()) {
+      count--;
+      if (mark[cell] === left) continue;
+      mark[cell] = left;
+      const column = Math.floor(cell / stride) - endColumn;
+      const row = (cell % stride) - endRow;
+      for (let side = 0; side < 4; side++) {
+        const next = cell + COLUMN_STEPS[side] * stride + ROW_STEPS[side];
+        const weight = weights[next];
+        const total = cost[cell] + weight;
+        if (weight === 0 || (mark[next] >= waiting && total >= cost[next])) continue;
+        const promise = total + Math.abs(column + COLUMN_STEPS[side]) + Math.abs(row + ROW_STEPS[side]);
+        if (promise >= best) continue;
+        cost[next] = total;
+        before[next] = cell;
+        mark[next] = waiting;
+        if (next === to) {
+          best = total;
+          continue;
+        }
+        // Rounding must not put a cell behind the level at hand.
+        ring[Math.max(level, Math.floor(promise * LEVELS)) % ring.length].push(next);
+        count++;
+      }
+    }
   }
-  openMark += 2;
-  closedMark += 2;
-  openCount = 0;
+  for (const cells of ring) cells.length = 0;
+  return best < Number.POSITIVE_INFINITY ? before : null;
 }
 
-function open(cell: number, key: number): void {
-  let hole = openCount++;
-  while (hole > 0) {
-    const above = (hole - 1) >> 1;
-    if (!comesFirst(key, cell, above)) break;
-    heapKeys[hole] = heapKeys[above];
-    heapCells[hole] = heapCells[above];
-    hole = above;
+function makeRoom(cells: number, heaviest: number): void {
+  if (costs.length < cells) {
+    costs = new Float64Array(cells);
+    previous = new Int32Array(cells);
+    marks = new Uint32Array(cells);
   }
-  heapKeys[hole] = key;
-  heapCells[hole] = cell;
-}
-
-function takeCheapest(): number {
-  const cheapest = heapCells[0];
-  const last = --openCount;
-  const key = heapKeys[last];
-  const cell = heapCells[last];
-  let hole = 0;
-  for (let below = 1; below < last; below = 2 * hole + 1) {
-    if (below + 1 < last && comesFirst(heapKeys[below + 1], heapCells[below + 1], below)) below++;
-    if (comesFirst(key, cell, below)) break;
-    heapKeys[hole] = heapKeys[below];
-    heapCells[hole] = heapCells[below];
-    hole = below;
-  }
-  heapKeys[hole] = key;
-  heapCells[hole] = cell;
-  return cheapest;
-}
-
-/** On open ground whole areas promise the same total; the cell that has come furthest leads straight on. */
-function comesFirst(key: number, cell: number, place: number): boolean {
-  const other = heapKeys[place];
-  return key < other || (key === other && cost[cell] > cost[heapCells[place]]);
+  while (ring.length < LEVELS * (heaviest + 2)) ring.push([]);
 }

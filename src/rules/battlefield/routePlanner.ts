@@ -28,7 +28,7 @@ export function plan(
 ): RoutePlan {
   const start = nearestOpenCell(from, type, true);
   const end = start && nearestOpenCell(to, type, false);
-  if (!end) return { points: [], end: to, reachable: false };
+  if (!end) return { points: [], end: { x: to.x, y: to.y }, reachable: false };
 
   const goal = { x: end.x, y: end.y };
   if (straightWayIsFree(from, start, end, type, avoid))
