@@ -63,7 +63,7 @@ function crowdsGuns(s: BattleState, a: Actor, point: Point): boolean {
   for (const gun of supportFor(s, a.team)) {
     if (gun === a) continue;
     const next = Math.hypot(point.x - gun.x, point.y - gun.y);
-    if (next < 36 && next <= Math.hypot(a.x - gun.x, a.y - gun.y) + 1e-6) return true;
+    if (next <= 36 && next <= Math.hypot(a.x - gun.x, a.y - gun.y) + 1e-6) return true;
   }
   return false;
 }

@@ -1,4 +1,107 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState } from '../state/battleTypes';
+import { nearest } from '../../rules/battlefield/pathGrid';
+import { due } from '../../rules/dueTime';
+import { noise } from '../../rules/formations/stableNoise';
+import { knownTo } from '../fire/combatTargets';
+import { fireFormation } from '../fire/unitFire';
+import { routeTo } from '../motion/routeRequests';
+import { distributeHosted } from '../officers/delegation';
+import { updateOfficer } from '../officers/planOfficer';
+import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
+import { personalTacticalApi } from '../serviceTables';
+import { profile } from '../state/actorFactory';
+import type { Actor, Area, BattleState, Formation, Point } from '../state/battleTypes';
+import { centroid, formationMembers } from '../state/forces';
+import { assignFormation } from '../stations/formationStations';
+import { jointTactics } from '../stations/jointDefenseTactics';
+import { followContact, resumeOrder, windDown } from './contactCycle';
+import { evadeSight } from './evadeSight';
+import { settleFormation } from './marchArrival';
 
-export function tactics(s: BattleState): void {}
+/** Enemies and strongpoints count as contact from this distance to the middle of a formation. */
+const CONTACT_REACH = 175;
+const ENEMY_RADIUS = 50;
+/** Seconds between two volleys of a formation that rushes past its enemies. */
+const PASSING_FIRE = 7;
+
+/** Once a second: every formation looks at its enemies and at how far it has come. */
+export function tactics(s: BattleState): void {
+  if (s.personalProfiles) distributeHosted(s);
+  const side = s.commandTeam ?? 0;
+  const enemies = s.enemies.filter((enemy) => enemy.alive && knownTo(enemy, side));
+  for (const f of [...s.formations]) {
+    if (!f.incoming && !f.mergeInto && f.goal) reviewFormation(s, f, enemies);
+  }
+}
+
+function reviewFormation(s: BattleState, f: Formation, enemies: readonly Actor[]): void {
+  updateOfficer(s, f);
+  if (f.jointSector) {
+    jointTactics(s, f);
+    return;
+  }
+  const center = centroid(s, f);
+  if (evadeSight(s, f, center, enemies)) return;
+  const contact = findContact(s, center, enemies);
+  settleFormation(s, f, center);
+  // The destination of a march that a player ordered is his: contact never turns it into a defence.
+  const ordered = f.explicit && !f.hold;
+  if (followsPersonalTactics(s, f, contact)) return;
+  if (f.task === 'rush') rushPast(s, f, contact);
+  if (!ordered) {
+    if (contact && f.task !== 'rush') followContact(s, f, center, contact);
+    else if (!contact && !resumeOrder(s, f)) windDown(s, f);
+  }
+  if (f.hold && f.task === 'defend' && f.shape === '运动') shuffleDefenders(s, f);
+}
+
+/** The first strongpoint, else the first enemy, that the formation has run into. */
+function findContact(s: BattleState, center: Point, enemies: readonly Actor[]): Area | null {
+  for (const contact of s.contacts) {
+    if (contact.active && contact.known && isWithin(contact, center, contact.radius + CONTACT_REACH))
+      return contact;
+  }
+  for (const enemy of enemies) {
+    if (isWithin(enemy, center, ENEMY_RADIUS + CONTACT_REACH))
+      return { x: enemy.x, y: enemy.y, radius: ENEMY_RADIUS };
+  }
+  return null;
+}
+
+function isWithin(a: Point, b: Point, distance: number): boolean {
+  const dx = a.x - b.x;
+  const dy = a.y - b.y;
+  return dx * dx + dy * dy <= distance * distance;
+}
+
+function followsPersonalTactics(s: BattleState, f: Formation, contact: Area | null): boolean {
+  if (f.openingOrder || (!s.personalProfiles && !f.officerTactics)) return false;
+  return OrvaneRiVoPersonalTactics.decide(s, f, contact, personalTacticalApi());
+}
+
+/** A rush goes round the strongpoints that are known by now, and fires a volley in passing. */
+function rushPast(s: BattleState, f: Formation, contact: Area | null): void {
+  const known = s.contacts.filter((strongpoint) => strongpoint.active && strongpoint.known);
+  const signature = known.map((strongpoint) => strongpoint.id).join(',');
+  if (signature !== (f.avoidSignature ?? '')) {
+    f.avoidSignature = signature;
+    assignFormation(s, f);
+  }
+  if (contact && s.elapsed - (f.lastPassiveShot ?? -99) > PASSING_FIRE) {
+    fireFormation(s, f);
+    f.lastPassiveShot = s.elapsed;
+  }
+}
+
+/** Defenders in motion trade places within their area, each in its own time. */
+function shuffleDefenders(s: BattleState, f: Formation): void {
+  const now = s.elapsed;
+  for (const u of formationMembers(s, f)) {
+    if (u.reaction || u.demolition || u.armorAssault || u.bombRun || u.patrolJob) continue;
+    if (!due(now, u.nextDefenseMove)) continue;
+    u.nextDefenseMove = now + 5 + noise(u.id, Math.floor(now)) * 5;
+    const { x, y } = u.formationStation ?? u.goal;
+    const angle = noise(u.id, Math.floor(now / 5)) * 2 * Math.PI;
+    routeTo(s, u, nearest({ x: x + Math.cos(angle) * 25, y: y + Math.sin(angle) * 25 }, profile(u)));
+    u.defenseHeading = f.defenseFacing ?? undefined;
+  }
+}

@@ -1,0 +1,107 @@
+import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
+import { emit } from '../events/eventLog';
+import { routeTo } from '../motion/routeRequests';
+import { escortPoint, pairEscorts } from '../squads/escortPairing';
+import type { Actor, ActorType, BattleState, DamageContext } from '../state/battleTypes';
+import { formationOf } from './formationOf';
+
+/** Seconds that a wreck stays, that the dead still see, and until a fallen engineer is replaced. */
+const WRECK = 300;
+const LAST_SIGHT = 2;
+const ENGINEER_RESPAWN = 10;
+
+const LEAVES_WRECK: ReadonlySet<ActorType> = new Set([
+  'vehicle',
+  'artillery',
+  'rocket',
+  'aircraft',
+  'robot',
+  'drone',
+]);
+
+/** Clears a dead actor out of everything that would still ask for it; its list drops it within the step. */
+export function buryActor(s: BattleState, a: Actor, context: DamageContext): void {
+  if (a.visionRange > 0) keepLastSight(s, a);
+  if (a.salvo) {
+    emit(s, 'rocket_salvo_interrupted', { rounds: a.salvo.sent, reason: 'destroyed' });
+    a.salvo = null;
+  }
+  s.actorIndex.delete(a.id);
+  s.queued.delete(a.id);
+  if (LEAVES_WRECK.has(a.type)) leaveWreck(s, a);
+  if (a.type === 'engineer') vacatePost(s, a);
+  emit(s, 'unit_destroyed', {
+    sourceTeam: context.sourceTeam,
+    targetTeam: a.team,
+    unitId: a.id,
+    unitType: a.type,
+    position: { x: a.x, y: a.y },
+    era: a.era,
+    friendly: context.sourceTeam === a.team,
+  });
+}
+
+function keepLastSight(s: BattleState, a: Actor): void {
+  const { x, y, z, team, type, flying, visionRange } = a;
+  s.deathVision ??= [];
+  s.deathVision.push({ x, y, z, team, type, flying, visionRange, expiresAt: s.elapsed + LAST_SIGHT });
+}
+
+function leaveWreck(s: BattleState, a: Actor): void {
+  const { id, type, role, x, y, heading, era, team, hit } = a;
+  const expiresAt = s.elapsed + WRECK;
+  s.wrecks.push({ id, type, role, x, y, heading, era, team, time: s.elapsed, expiresAt, hit });
+}
+
+function vacatePost(s: BattleState, a: Actor): void {
+  for (const lab of s.research) {
+    if (lab.engineer?.id !== a.id || lab.status === 'destroyed') continue;
+    lab.status = 'engineer_lost';
+    lab.build = 0;
+    lab.engineerRespawnAt = s.elapsed + ENGINEER_RESPAWN;
+  }
+}
+
+/** The soldiers of a lost vehicle share out among those that their side and era have left. */
+export function pairEscortsAgain(s: BattleState, lost: Actor): void {
+  const side = lost.team === 0 ? s.units : s.enemies;
+  const soldiers = side.filter((a) => a.alive && a.type === 'infantry' && a.era === lost.era);
+  const before = soldiers.map((a) => a.escortId);
+  if (lost.team === 0) pairEscorts(s, lost.era);
+  else OrvaneRiVoOpponent.rebalance(s);
+  soldiers.forEach((soldier, i) => {
+    if (soldier.escortId !== before[i]) changeEscort(s, soldier, before[i]);
+  });
+}
+
+function changeEscort(s: BattleState, soldier: Actor, oldId: string | null | undefined): void {
+  const old = oldId ? s.actorIndex.get(oldId) : undefined;
+  if (old?.patrolUnitId === soldier.id) old.patrolUnitId = null;
+  const escort = soldier.escortId ? s.actorIndex.get(soldier.escortId) : undefined;
+  soldier.patrolJob = null;
+  soldier.coverVehicleId = null;
+  soldier.machinePatrol = null;
+  soldier.machineRouteAt = 0;
+  soldier.jumpHeight = 0;
+  soldier.escortRejoin = Boolean(escort?.alive);
+  if (escort?.alive) joinEscort(s, soldier, escort);
+}
+
+function joinEscort(s: BattleState, soldier: Actor, escort: Actor): void {
+  const { x, y } = escortPoint(soldier, escort, true);
+  const f = formationOf(s, soldier);
+  soldier.formationStation = { x, y };
+  if (soldier.jointHome) soldier.jointHome = { x, y };
+  const slot = soldier.team === 0 && f?.stationSlots?.find((entry) => entry.unitId === soldier.id);
+  if (slot) {
+    slot.x = x;
+    slot.y = y;
+  }
+  if (soldier.reaction) soldier.reaction.resumeGoal = { x, y };
+  else if (!isBusy(s, soldier)) routeTo(s, soldier, escortPoint(soldier, escort), f?.task === 'rush');
+}
+
+function isBusy(s: BattleState, a: Actor): boolean {
+  if (a.demolition || a.armorAssault || a.bombRun) return true;
+  return a.combatUntil !== undefined && s.elapsed < a.combatUntil;
+}
