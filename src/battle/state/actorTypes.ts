@@ -292,7 +292,8 @@ export interface Actor {
   nextHazardRoute?: number;
   nextHazardPlan?: number;
   explicitHazardOrder?: boolean;
-  testHazardOrder?: unknown;
+  /** Danger zone → where the actor stood at its last order. */
+  testHazardOrder?: Map<string, 'inside' | 'outside'>;
   commandHazardWaiting?: boolean;
 
   // Hand grenades, charges and assaults

@@ -8,7 +8,7 @@ import type { FormationOffset } from '../../rules/formations/formationTypes';
 import { pace } from '../../rules/formations/shapeOffsets';
 import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Formation, MovementProfile, Placement, Point } from '../state/battleTypes';
-import { activeFormations } from '../state/forces';
+import { activeFormations, formationMembers } from '../state/forces';
 
 /** Stations and goals keep this distance from the edges of the map. */
 export const EDGE = 35;
@@ -143,4 +143,10 @@ function distanceToWall(x: number, y: number): number {
     best = Math.min(best, dx * dx + dy * dy);
   }
   return Math.sqrt(best);
+}
+
+/** Where the members stand now, in the frame of their last stations: what the shape "保持" repeats. */
+export function presentArrangement(s: BattleState, f: Formation): Record<string, FormationOffset> {
+  const { stationOrigin } = f;
+  return Object.fromEntries(layout({ shape: '保持', stationOrigin }, formationMembers(s, f), false));
 }

@@ -1,0 +1,47 @@
+import { ROCKET_RADIUS } from '../state/battleTables';
+import type { Actor, BattleState, MapClickResult, Point } from '../state/battleTypes';
+import { ownedSupport } from '../state/forces';
+import { requestRocketFire } from '../support/rocketLauncher';
+import type { ModeOf } from './mapClick';
+import { cancelInput } from './panelCommands';
+
+export function aimRocket(s: BattleState, mode: ModeOf<'rocket'>, point: Point): MapClickResult {
+  const launcher = livingLaunchers(s).get(mode.id);
+  cancelInput(s);
+  if (!launcher) return { kind: 'rocket_unavailable' };
+  aimAt(s, launcher, point);
+  return { kind: 'rocket_queued', id: launcher.id };
+}
+
+/** Aims the next launcher of a list that is still there; the last one ends the mode. */
+export function aimNextRocket(s: BattleState, mode: ModeOf<'rockets'>, point: Point): MapClickResult {
+  const launchers = livingLaunchers(s);
+  skipLost(mode, launchers);
+  const launcher = launchers.get(mode.ids[mode.index]);
+  if (!launcher) {
+    cancelInput(s);
+    return { kind: 'rocket_unavailable' };
+  }
+  aimAt(s, launcher, point);
+  mode.index++;
+  skipLost(mode, launchers);
+  if (mode.index >= mode.ids.length) cancelInput(s);
+  const remaining = mode.ids.slice(mode.index).filter((id) => launchers.has(id)).length;
+  return { kind: 'rocket_batch', id: launcher.id, queued: true, remaining };
+}
+
+export function livingLaunchers(s: BattleState): Map<string, Actor> {
+  const launchers = new Map<string, Actor>();
+  for (const u of ownedSupport(s)) if (u.type === 'rocket' && u.alive !== false) launchers.set(u.id, u);
+  return launchers;
+}
+
+function skipLost(mode: ModeOf<'rockets'>, launchers: Map<string, Actor>): void {
+  while (mode.index < mode.ids.length && !launchers.has(mode.ids[mode.index])) mode.index++;
+}
+
+function aimAt(s: BattleState, launcher: Actor, point: Point): void {
+  const area = { ...point, radius: ROCKET_RADIUS };
+  launcher.lastFireArea = area;
+  requestRocketFire(s, launcher, area);
+}

@@ -1,0 +1,33 @@
+import { emit } from '../events/eventLog';
+import { ARTILLERY_RADIUS } from '../state/battleTables';
+import type { Area, BattleState, Era, MapClickResult, Point } from '../state/battleTypes';
+import type { ModeOf } from './mapClick';
+import { cancelInput } from './panelCommands';
+
+/** Three zones for the guns of each era. */
+const ZONES = 6;
+/** A tap closer than this to a marked zone is a slip of the finger. */
+const SLIP = 12;
+
+/** Marks the next artillery zone; the sixth starts the fire. */
+export function markFireZone(s: BattleState, mode: ModeOf<'fire'>, point: Point): MapClickResult {
+  const { points } = mode;
+  if (points.some((zone) => Math.hypot(zone.x - point.x, zone.y - point.y) < SLIP)) {
+    return { kind: 'fire_duplicate', count: points.length };
+  }
+  const remaining = ZONES - 1 - points.length;
+  points.push({ ...point, radius: ARTILLERY_RADIUS, remaining, markedAt: s.elapsed });
+  if (remaining > 0) return { kind: 'fire_point', remaining };
+  openFire(s, '1970', points.slice(0, 3));
+  openFire(s, '2030', points.slice(3));
+  cancelInput(s);
+  emit(s, 'artillery_zones_set', { count: ZONES, era: mode.era });
+  return { kind: 'fire_complete' };
+}
+
+function openFire(s: BattleState, era: Era, zones: Area[]): void {
+  const mission = s.fires[era];
+  mission.zones = zones;
+  mission.enabled = true;
+  mission.cursor = 0;
+}

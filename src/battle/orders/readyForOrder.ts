@@ -1,0 +1,31 @@
+import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
+import { recordOrder } from '../../rules/navigation/hazardOrderRules';
+import type { Actor, BattleState } from '../state/battleTypes';
+
+/** A unit drops whatever it was doing and waits for its new station. */
+export function readyForOrder(s: BattleState, u: Actor): void {
+  OrvaneRiVoCoordination.cancel(u, s.elapsed);
+  u.commandActive = true;
+  u.commandRoute = true;
+  u.explicitHazardOrder = !s.dangerRadius;
+  if (s.dangerRadius) recordOrder(s, u, OrvaneRiVoTactics.zones(s, u), OrvaneRiVoTactics.hazard);
+  u.path = [];
+  u.pathIndex = 0;
+  u.localSteering = null;
+  u.machinePatrol = null;
+  u.reaction = null;
+  u.panicPending = null;
+  u.hazardPending = null;
+  u.hazardPassThrough = null;
+  u.demolition = null;
+  u.armorAssault = null;
+  u.armorTargetId = null;
+  u.bombRun = false;
+  u.commandHazardWaiting = false;
+  u.physicsProgressAt = s.elapsed;
+  u.physicsProgressDistance = Number.POSITIVE_INFINITY;
+  u.orphanOrderAt = s.elapsed;
+  u.machineRouteAt = 0;
+  u.armorReadyAt = s.elapsed + 1;
+}
