@@ -13,6 +13,9 @@ const KEY_LIMIT = 32767;
 const KEY_ORIGIN = 32768;
 const KEY_ROW = 65536;
 
+/** The places in the list that the running query has found; numbers alone sort many times faster than records. */
+let found: Int32Array = new Int32Array(256);
+
 /**
  * A uniform grid over positioned items. Positions are read when it is built or rebuilt, never later. The order
  * in which it reports items is the tie-break of targeting.
@@ -39,7 +42,7 @@ export class SpatialIndex<T extends Placed> {
     this.left = this.top = Infinity;
     this.right = this.bottom = -Infinity;
     for (let order = 0; order < items.length; order++) {
-      const item = items[order] as T;
+      const item = items[order];
       let entry = entries[order];
       if (entry) {
         entry.item = item;
@@ -56,18 +59,24 @@ export class SpatialIndex<T extends Placed> {
 
   /** The items of all cells that the square round the point touches, in the order of the building list. */
   query(x: number, y: number, radius: number): T[] {
-    const found: IndexEntry<T>[] = [];
+    let count = 0;
+    let sorted = true;
     const right = this.lastColumn(x + radius);
     const bottom = this.lastRow(y + radius);
     const top = this.firstRow(y - radius);
     for (let cx = this.firstColumn(x - radius); cx <= right; cx++) {
       for (let cy = top; cy <= bottom; cy++) {
         const list = this.cells.get(this.key(cx, cy));
-        if (list) for (let i = 0; i < list.length; i++) found.push(list[i] as IndexEntry<T>);
+        if (!list) continue;
+        if (found.length < count + list.length) found = enlarge(found, count + list.length);
+        if (count > 0 && list[0].order < found[count - 1]) sorted = false;
+        for (let i = 0; i < list.length; i++) found[count++] = list[i].order;
       }
     }
-    found.sort(byOrder);
-    return found.map(itemOf);
+    if (!sorted) found.subarray(0, count).sort();
+    const items: T[] = [];
+    for (let i = 0; i < count; i++) items.push(this.entries[found[i]].item);
+    return items;
   }
 
   /** Hands over the same items as `query`, cell by cell and unsorted; `order` lets the caller break ties. */
@@ -80,7 +89,7 @@ export class SpatialIndex<T extends Placed> {
         const list = this.cells.get(this.key(cx, cy));
         if (!list) continue;
         for (let i = 0; i < list.length; i++) {
-          const entry = list[i] as IndexEntry<T>;
+          const entry = list[i];
           callback(entry.item, entry.order);
         }
       }
@@ -95,7 +104,7 @@ export class SpatialIndex<T extends Placed> {
       for (let cy = top; cy <= bottom; cy++) {
         const list = this.cells.get(this.key(cx, cy));
         if (!list) continue;
-        for (let i = 0; i < list.length; i++) if (predicate((list[i] as IndexEntry<T>).item)) return true;
+        for (let i = 0; i < list.length; i++) if (predicate(list[i].item)) return true;
       }
     }
     return false;
@@ -136,10 +145,8 @@ export class SpatialIndex<T extends Placed> {
   }
 }
 
-function byOrder(a: IndexEntry<unknown>, b: IndexEntry<unknown>): number {
-  return a.order - b.order;
-}
-
-function itemOf<T>(entry: IndexEntry<T>): T {
-  return entry.item;
+function enlarge(list: Int32Array, length: number): Int32Array {
+  const larger = new Int32Array(length * 2);
+  larger.set(list);
+  return larger;
 }

@@ -1,0 +1,137 @@
+import { expect, test } from 'vitest';
+import type { Actor, BattleState, CollisionMode, Point } from '../../battle/state/battleTypes';
+import { constrain } from '../battlefield/battlefieldOutline';
+import type { CollisionRuntime } from './collisionTypes';
+import { OrvaneRiVoMobilePhysics } from './mobilePhysicsModule';
+import { OrvaneRiVoPhysics } from './physicsModule';
+
+const BARRACKS = { x: 502, y: 1032 };
+const LAB = { x: 1500, y: 900 };
+const RUNTIMES: [string, CollisionRuntime][] = [
+  ['desktop', OrvaneRiVoPhysics],
+  ['mobile', OrvaneRiVoMobilePhysics],
+];
+
+/** The fields of a battle that collisions read. */
+function battle(actors: Actor[], collisionMode: CollisionMode = 'spatial'): BattleState {
+  const s = {
+    collisionMode,
+    mapId: 'dunes',
+    elapsed: 0,
+    bases: [BARRACKS],
+    research: [LAB],
+    formations: [],
+    enemyGroups: [],
+    planQueue: [],
+    queued: new Set(),
+    nav: { graphs: new Map() },
+    actorIndex: new Map(actors.map((a) => [a.id, a])),
+  } as unknown as BattleState;
+  OrvaneRiVoPhysics.update(s, actors);
+  return s;
+}
+
+function actor(id: string, x: number, y: number, fields: Partial<Actor> = {}): Actor {
+  return { id, type: 'vehicle', team: 0, alive: true, x, y, ...fields } as Actor;
+}
+
+function distance(a: Point, b: Point): number {
+  return Math.hypot(a.x - b.x, a.y - b.y);
+}
+
+test.each(['none', 'basic'] as const)('in the mode "%s" actors are only kept on the battlefield', (mode) => {
+  const tank = actor('a', 700, 1000);
+  const s = battle([tank, actor('b', 710, 1000)], mode);
+  const onBarracks = { ...BARRACKS };
+  expect(OrvaneRiVoPhysics.move(s, tank, onBarracks)).toBe(onBarracks);
+  expect(OrvaneRiVoPhysics.move(s, tank, { x: -50, y: 900 })).toEqual(constrain({ x: -50, y: 900 }));
+  expect(OrvaneRiVoPhysics.steer(s, tank, onBarracks)).toBe(onBarracks);
+  expect(OrvaneRiVoPhysics.blocker(s, tank, onBarracks)).toBeNull();
+  expect(OrvaneRiVoPhysics.diagnostics(s)).toEqual({ mode, cells: 0, fields: 0, pairs: 0 });
+});
+
+test('an actor is pushed out of what stands on the ground, an aircraft flies over it', () => {
+  const tank = actor('a', 600, 1032);
+  const drone = actor('d', 600, 1032, { type: 'drone', flying: true });
+  const s = battle([tank, drone]);
+  const wanted = { x: BARRACKS.x + 30, y: BARRACKS.y };
+  const point = OrvaneRiVoPhysics.move(s, tank, wanted);
+  expect(point.x).toBeCloseTo(BARRACKS.x + 60 + 18 + 0.1);
+  expect(OrvaneRiVoPhysics.blocker(s, tank, wanted)).toMatchObject({ ...BARRACKS, radius: 60 });
+  expect(OrvaneRiVoPhysics.move(s, drone, wanted)).toBe(wanted);
+});
+
+test('actors keep their distance from those who fly as they do', () => {
+  const place = { x: 800, y: 1100 };
+  const [a, b] = [actor('a', 700, 1100), actor('b', place.x, place.y)];
+  const late = actor('c', 700, 1100, { type: 'infantry' });
+  const drone = actor('d', 700, 1100, { type: 'drone', modernRole: 'combat_drone', flying: true });
+  const s = battle([a, b, late, drone]);
+  expect(OrvaneRiVoPhysics.move(s, a, { ...place })).toEqual({ x: place.x - 36.2, y: place.y });
+  expect(OrvaneRiVoPhysics.move(s, late, { ...place })).toEqual({ x: place.x + 23.2, y: place.y });
+  expect(OrvaneRiVoPhysics.move(s, late, { x: place.x, y: place.y + 5 }).y).toBeCloseTo(place.y + 23.2);
+  expect(OrvaneRiVoPhysics.move(s, drone, place)).toBe(place);
+  expect(OrvaneRiVoPhysics.diagnostics(s).pairs).toBeGreaterThan(0);
+});
+
+test('an actor that moved on no longer keeps others from its old place', () => {
+  const place = { x: 800, y: 1100 };
+  const [a, b] = [actor('a', 700, 1100), actor('b', place.x, place.y)];
+  const s = battle([a, b]);
+  OrvaneRiVoPhysics.relocate(s, b, { x: 1000, y: 1100 });
+  expect(OrvaneRiVoPhysics.move(s, a, place)).toBe(place);
+  const behind = OrvaneRiVoPhysics.move(s, a, { x: 990, y: 1100 });
+  expect(behind.x).toBeCloseTo(1000 - 36.2);
+});
+
+test.each(RUNTIMES)('%s: a long way leads round barracks, laboratory and houses', (_, runtime) => {
+  const tank = actor('a', 330, 1032);
+  const s = battle([tank]);
+  const goal = { x: 3300, y: 1040 };
+  for (let step = 0; step < 1500 && distance(tank, goal) > 20; step++) {
+    s.elapsed += 0.05;
+    runtime.update(s, [tank]);
+    const to = runtime.steer(s, tank, goal);
+    const share = Math.min(1, 5 / distance(tank, to));
+    const next = { x: tank.x + (to.x - tank.x) * share, y: tank.y + (to.y - tank.y) * share };
+    runtime.relocate(s, tank, runtime.move(s, tank, next));
+  }
+  expect(distance(tank, goal)).toBeLessThan(20);
+});
+
+test('the desktop keeps its course for a moment, the phone looks again', () => {
+  const [tank, other] = [actor('a', 800, 1100), actor('b', 1400, 1100)];
+  const s = battle([tank, other]);
+  const goal = { x: 900, y: 1100 };
+  for (const [, runtime] of RUNTIMES) expect(runtime.steer(s, tank, goal)).toEqual({ x: 870, y: 1100 });
+  other.x = 830;
+  for (const [, runtime] of RUNTIMES) runtime.update(s, [tank, other]);
+  tank.x = 801;
+  s.elapsed = 0.1;
+  expect(OrvaneRiVoPhysics.steer(s, tank, goal)).toEqual({ x: 871, y: 1100 });
+  // Both sidestep to the right of their way: downward on the map when they go to the right.
+  expect(OrvaneRiVoMobilePhysics.steer(s, tank, goal).y).toBeGreaterThan(1100);
+  s.elapsed = 0.16;
+  expect(OrvaneRiVoPhysics.steer(s, tank, goal).y).toBeGreaterThan(1100);
+});
+
+test('a change of mode makes every actor forget its route', () => {
+  const path = [{ x: 1, y: 1 }];
+  const tank = actor('a', 800, 1100, {
+    goal: { x: 5, y: 6 },
+    path,
+    pathIndex: 1,
+    needsPath: true,
+    blocked: true,
+  });
+  const s = battle([tank]);
+  s.planQueue.push('a');
+  s.queued.add('a');
+  expect(OrvaneRiVoPhysics.setMode(s, 'fast')).toBe(false);
+  expect(tank.path).toBe(path);
+  expect(OrvaneRiVoPhysics.setMode(s, 'none')).toBe(true);
+  expect(s.collisionMode).toBe('none');
+  expect([s.planQueue.length, s.queued.size]).toEqual([0, 0]);
+  expect(tank).toMatchObject({ path: [{ x: 5, y: 6 }], pathIndex: 0, needsPath: false, blocked: false });
+  expect(tank.path[0]).not.toBe(tank.goal);
+});
