@@ -16,14 +16,12 @@ export class GridGraph {
   private readonly height: number;
   /** Column after column, each followed by a wall, with a column of walls at both ends. */
   private readonly weights: Float64Array;
-  private readonly heaviest: number;
 
   constructor(columns: readonly ArrayLike<number>[]) {
     this.width = columns.length;
     this.height = columns[0].length;
     this.weights = new Float64Array((this.width + 2) * (this.height + 1));
     for (let gx = 0; gx < this.width; gx++) this.weights.set(columns[gx], this.indexOf(gx, 0));
-    this.heaviest = this.weights.reduce((most, weight) => Math.max(most, weight), 1);
   }
 
   /** The cells by column, as a saved battle keeps them. */
@@ -38,7 +36,7 @@ export class GridGraph {
     const stride = this.height + 1;
     const from = this.indexOf(start.gx, start.gy);
     const to = this.indexOf(end.gx, end.gy);
-    const before = from === to ? null : cheapestWay(this.weights, stride, this.heaviest, from, to);
+    const before = from === to ? null : cheapestWay(this.weights, stride, from, to);
     if (!before) return [];
     const way: GridCell[] = [];
     for (let cell = to; cell !== from; cell = before[cell]) {
@@ -64,8 +62,11 @@ let costs = new Float64Array(0);
 let previous = new Int32Array(0);
 let marks = new Uint32Array(0);
 let lastMark = 0;
-/** The waiting cells by level. Only levels within the heaviest weight are in use at once: a ring will do. */
-const ring: number[][] = [];
+/**
+ * The waiting cells by level. Few levels are in use at once, so a ring will do; a cell behind so heavy a weight
+ * that it comes round too early is merely looked at twice.
+ */
+const ring: number[][] = Array.from({ length: 512 }, () => []);
 
 /**
  * A* guided by the Manhattan distance. Answers for each cell of the way the one before it, or null.
@@ -74,14 +75,8 @@ const ring: number[][] = [];
  * cell may thus be left too early; it is then entered again at the lower cost, and the search ends only when
  * no level remains that could beat the best way found.
  */
-function cheapestWay(
-  weights: Float64Array,
-  stride: number,
-  heaviest: number,
-  from: number,
-  to: number,
-): Int32Array | null {
-  makeRoom(weights.length, heaviest);
+function cheapestWay(weights: Float64Array, stride: number, from: number, to: number): Int32Array | null {
+  makeRoom(weights.length);
   // Local names spare a look-up in the module at each use.
   const cost = costs;
   const before = previous;
@@ -129,11 +124,9 @@ function cheapestWay(
   return best < Number.POSITIVE_INFINITY ? before : null;
 }
 
-function makeRoom(cells: number, heaviest: number): void {
-  if (costs.length < cells) {
-    costs = new Float64Array(cells);
-    previous = new Int32Array(cells);
-    marks = new Uint32Array(cells);
-  }
-  while (ring.length < LEVELS * (heaviest + 2)) ring.push([]);
+function makeRoom(cells: number): void {
+  if (costs.length >= cells) return;
+  costs = new Float64Array(cells);
+  previous = new Int32Array(cells);
+  marks = new Uint32Array(cells);
 }

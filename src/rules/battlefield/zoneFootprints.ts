@@ -11,13 +11,13 @@ export interface Zone extends Area {
   maxRadius?: number;
   /** Discs that count as outside. */
   exclusions?: readonly Area[];
+  /** Marks a hazard core, which no route may cross. */
+  halfRadiusRule?: boolean;
 }
 
 export interface ZoneFootprint extends Zone {
   radii: number[];
   maxRadius: number;
-  /** Marks a hazard core, which no route may cross. */
-  halfRadiusRule?: boolean;
   hard?: boolean;
   margin?: number;
 }
