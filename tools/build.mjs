@@ -1,22 +1,27 @@
 // Writes the package to `dist/`: the address tree of `pages/`, its scripts bundled, everything else as it is.
-import { cpSync, rmSync } from 'node:fs';
+import { cpSync, renameSync, rmSync } from 'node:fs';
 import { basename, dirname, extname, resolve } from 'node:path';
 import { build } from 'vite';
 
 // Each becomes one classic script beside its page. A page opened from a folder can load nothing else:
 // browsers refuse module scripts and requests there.
 const SCRIPTS = ['offline/game/page.ts'];
+const SOURCES = ['.ts', '.md'];
 
 const root = resolve(import.meta.dirname, '..');
 const pages = resolve(root, 'pages');
 const dist = resolve(root, 'dist');
+const draft = resolve(root, `.dist-${process.pid}`);
 
-rmSync(dist, { recursive: true, force: true });
-cpSync(pages, dist, {
-  recursive: true,
-  filter: (path) => extname(path) !== '.ts' && extname(path) !== '.md',
-});
-await Promise.all(SCRIPTS.map(bundle));
+try {
+  cpSync(pages, draft, { recursive: true, filter: (path) => !SOURCES.includes(extname(path)) });
+  await Promise.all(SCRIPTS.map(bundle));
+  // A build that fails leaves the last package in its place.
+  rmSync(dist, { recursive: true, force: true });
+  renameSync(draft, dist);
+} finally {
+  rmSync(draft, { recursive: true, force: true });
+}
 console.log(`The package is in ${dist}`);
 
 function bundle(script) {
@@ -26,7 +31,7 @@ function bundle(script) {
     logLevel: 'warn',
     publicDir: false,
     build: {
-      outDir: resolve(dist, dirname(script)),
+      outDir: resolve(draft, dirname(script)),
       emptyOutDir: false,
       // Older engines get a page of their own.
       target: 'chrome85',

@@ -46,8 +46,8 @@ function installChromium() {
   if (isDebianRoot) {
     console.log('Installing Chromium and a Chinese font for the browser tests …');
     const packages = ['chromium', 'fonts-noto-cjk'];
-    run('apt-get', ['update', '-q']);
-    run('apt-get', ['install', '-q', '-y', '--no-install-recommends', ...packages]);
+    run('apt-get', ['update', '-qq']);
+    run('apt-get', ['install', '-qq', '-y', '--no-install-recommends', ...packages]);
   }
   if (!findChromium()) {
     stop(
