@@ -1,8 +1,20 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { OrvaneRiVoMobilePhysics } from '../../rules/collision/mobilePhysicsModule';
+import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { updateVision } from '../sight/vision';
 import type { BattleState, CollisionMode, NavigationProfile } from '../state/battleTypes';
+import { livingActors } from '../state/forces';
+import { resetNavigationTests } from './navigationReset';
+import { routeTo } from './routeRequests';
 
+const PROFILES: readonly unknown[] = ['desktop', 'mobile-reserved'];
+const COLLISION_MODES: readonly unknown[] = ['none', 'basic', 'spatial'];
+const TESTS: readonly unknown[] = ['barracksPassThrough', 'dangerRadius'];
+
+/** Every actor is routed again: what was in his way may no longer be, and the other way round. */
 export function setCollisionMode(s: BattleState, mode: CollisionMode): boolean {
-  return false;
+  if (!s.physicsRuntime.setMode(s, mode)) return false;
+  for (const a of livingActors(s)) if (a.goal) routeTo(s, a, a.goal, a.avoidVision, true);
+  return true;
 }
 
 export function setNavigationProfile(
@@ -10,15 +22,42 @@ export function setNavigationProfile(
   navigationProfile: NavigationProfile,
   collision: CollisionMode = s.collisionMode,
 ): boolean {
-  return false;
+  if (!PROFILES.includes(navigationProfile) || !COLLISION_MODES.includes(collision)) return false;
+  clearCollisionCaches(s);
+  s.navigationProfile = navigationProfile;
+  s.physicsRuntime = navigationProfile === 'mobile-reserved' ? OrvaneRiVoMobilePhysics : OrvaneRiVoPhysics;
+  if (navigationProfile === 'mobile-reserved') {
+    s.barracksPassThrough = false;
+    s.dangerRadius = false;
+    s.navigationTests = {};
+  }
+  resetNavigationTests(s);
+  return setCollisionMode(s, collision);
 }
 
+/** The test rules belong to the desktop profile; switching one leaves the phone's. */
 export function setNavigationTest(
   s: BattleState,
   key: 'barracksPassThrough' | 'dangerRadius',
   value: boolean,
 ): boolean {
-  return false;
+  if (!TESTS.includes(key)) return false;
+  if (s.navigationProfile === 'mobile-reserved') s.navigationProfile = 'desktop';
+  s.navigationTests = { ...s.navigationTests, [key]: Boolean(value) };
+  s.physicsRuntime = OrvaneRiVoPhysics;
+  s[key] = Boolean(value);
+  clearCollisionCaches(s);
+  resetNavigationTests(s);
+  return setCollisionMode(s, s.collisionMode);
 }
 
-export function setSightBlocking(s: BattleState, value: boolean): void {}
+export function setSightBlocking(s: BattleState, value: boolean): void {
+  s.sightBlocking = Boolean(value);
+  s.physicsRuntime.clearSightCache(s);
+  updateVision(s);
+}
+
+function clearCollisionCaches(s: BattleState): void {
+  OrvaneRiVoPhysics.clear(s);
+  OrvaneRiVoMobilePhysics.clear(s);
+}
