@@ -350,7 +350,8 @@ export interface Actor {
   dropOrigin?: Point;
   descentStart?: number;
   jumpDelay?: number;
-  releaseVelocity?: Point;
+  /** How fast the aircraft flew along x when the scout jumped. */
+  releaseVelocity?: number;
   landAt?: number;
 
   // 2030 machines
