@@ -79,6 +79,7 @@ export function separate(w: ObstacleWorld, a: Actor, proposed: Point): Point {
   for (let pass = 0; pass < 2; pass++) {
     const near = findNeighbours(w, a, x, y);
     w.pairs += near.length;
+    let pushed = false;
     for (let i = 0; i < near.length; i++) {
       const other = near[i];
       const reach = r + radius(other) + 0.2;
@@ -86,6 +87,7 @@ export function separate(w: ObstacleWorld, a: Actor, proposed: Point): Point {
       const dy = y - other.y;
       const d2 = dx * dx + dy * dy;
       if (d2 >= reach * reach) continue;
+      pushed = true;
       if (d2 < 0.000001) {
         x = other.x + (a.id < other.id ? -reach : reach);
       } else {
@@ -94,6 +96,8 @@ export function separate(w: ObstacleWorld, a: Actor, proposed: Point): Point {
         y = other.y + (dy / d) * reach;
       }
     }
+    // Where nobody was in the way, a second look finds the same.
+    if (!pushed) break;
   }
   const point = constrain(x === proposed.x && y === proposed.y ? proposed : { x, y });
   return grounded && staticHit(w, point.x, point.y, r) ? { x: a.x, y: a.y } : point;
