@@ -26,6 +26,7 @@ function everyStepPassable(a: Point, b: Point, type: MovementType): boolean {
   const dx = b.x - a.x;
   const dy = b.y - a.y;
   const steps = Math.max(1, Math.ceil(Math.sqrt(dx * dx + dy * dy) / 4));
+  if (!Number.isFinite(steps)) return false;
   for (let i = 0; i <= steps; i++) {
     if (!passable(a.x + (dx * i) / steps, a.y + (dy * i) / steps, type)) return false;
   }

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { HEIGHT, WIDTH } from './battlefieldLayout';
+import { boundary, constrain, inside } from './battlefieldOutline';
+
+test('the outline is a closed polygon on the edge of the battlefield', () => {
+  expect(boundary).toHaveLength(244);
+  expect(boundary[0].x).toBe(85);
+  expect(boundary[0].y).toBeCloseTo(256.65, 2);
+  expect(boundary[36].y).toBeCloseTo(63.4, 2);
+  expect(Math.min(...boundary.map((point) => point.y))).toBe(boundary[36].y);
+
+  // The side edges begin and end where the top and bottom edges have already bent inward.
+  const outside = boundary.filter((point) => !inside(point.x, point.y));
+  expect(outside.map((point) => Math.round(point.y))).toEqual([225, 2112, 2112, 225]);
+});
+
+test('a point well inside stays the same record, any other is moved inside', () => {
+  const safe = { x: 600, y: 600 };
+  expect(constrain(safe)).toBe(safe);
+  const strays = [
+    { x: -500, y: -500 },
+    { x: WIDTH + 1e9, y: HEIGHT },
+    { x: 1800, y: 0 },
+    { x: Number.NaN, y: 900 },
+    { x: 900, y: Number.POSITIVE_INFINITY },
+  ];
+  for (const stray of strays) {
+    const moved = constrain(stray);
+    expect(inside(moved.x, moved.y), JSON.stringify(moved)).toBe(true);
+  }
+});
