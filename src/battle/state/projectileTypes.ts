@@ -38,20 +38,21 @@ export interface Projectile {
   modernRole?: MachineRole;
   canDamageLabs?: boolean;
   labUpgraded?: boolean;
-  damageMultiplier: number;
+  damageMultiplier?: number;
   hazardUntil?: number;
   friendlyFire?: boolean;
   guided?: boolean;
   accurate?: boolean;
   armorFraction?: number;
   personnelFatal?: boolean;
-  area: Area | null;
+  area?: Area | null;
   target: GroundPoint;
   from: Point;
   start: number;
   duration: number;
   impacted: boolean;
-  muzzle: Point3;
+  /** Absent for a shot out of nowhere. */
+  muzzle?: Point3;
   defenseBaseId?: string;
   interceptFraction?: number;
   defensePoint?: Point3;
