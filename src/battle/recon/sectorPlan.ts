@@ -1,8 +1,57 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { ScoutPlan, ScoutSlot } from '../state/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { nearest } from '../../rules/battlefield/pathGrid';
+import { noise } from '../../rules/formations/stableNoise';
+import type { Point, ScoutPlan, ScoutSlot } from '../state/battleTypes';
 
 export type ReconnaissancePlan = ScoutPlan & { slots: ScoutSlot[] };
 
+/** How far a post may lie from the corners of its sector. */
+const RADIUS = 300;
+const CANDIDATES = 48;
+
+let surveyed: ReconnaissancePlan | undefined;
+
+/** Divides the battlefield into sectors small enough for one scout each. A fresh copy at every call. */
 export function reconnaissancePlan(): ReconnaissancePlan {
-  return { radius: 300, columns: 0, rows: 0, dx: 0, dy: 0, count: 0, slots: [] };
+  surveyed ??= survey();
+  return { ...surveyed, slots: surveyed.slots.map((slot) => ({ ...slot })) };
+}
+
+function survey(): ReconnaissancePlan {
+  const spacing = Math.SQRT2 * RADIUS * 0.85;
+  const columns = Math.ceil(WIDTH / spacing);
+  const rows = Math.ceil(HEIGHT / spacing);
+  const dx = WIDTH / columns;
+  const dy = HEIGHT / rows;
+  const slots: ScoutSlot[] = [];
+  for (let row = 0; row < rows; row++) {
+    for (let column = 0; column < columns; column++) {
+      const id = `sector_${column}_${row}`;
+      const centre = { x: (column + 0.5) * dx, y: (row + 0.5) * dy };
+      slots.push({ id, ...findPost(id, centre, dx, dy), scoutId: null, needsReplacement: false });
+    }
+  }
+  return { radius: RADIUS, columns, rows, dx, dy, count: slots.length, slots };
+}
+
+/** A place off the sector's centre, so that the posts form no grid, from which all of the sector is in sight. */
+function findPost(id: string, centre: Point, dx: number, dy: number): Point {
+  for (let k = 0; k < CANDIDATES; k++) {
+    const angle = noise(id, 140 + 2 * k) * 2 * Math.PI;
+    const distance = 25 + noise(id, 141 + 2 * k) * 55;
+    const post = openGround({
+      x: centre.x + Math.cos(angle) * distance,
+      y: centre.y + Math.sin(angle) * distance,
+    });
+    // The corner furthest away decides.
+    const reachX = Math.abs(post.x - centre.x) + dx / 2;
+    const reachY = Math.abs(post.y - centre.y) + dy / 2;
+    if (Math.hypot(reachX, reachY) <= RADIUS - 2) return post;
+  }
+  return openGround(centre);
+}
+
+function openGround(point: Point): Point {
+  const { x, y } = nearest(point, 'infantry');
+  return { x, y };
 }
