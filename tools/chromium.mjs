@@ -5,7 +5,7 @@ const PROGRAMS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrom
 
 /** The browser for the tests: the one that CHROMIUM names, else the first on PATH. */
 export function findChromium() {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
+  if (process.env.CHROMIUM) return isProgram(process.env.CHROMIUM) ? process.env.CHROMIUM : undefined;
   const folders = (process.env.PATH ?? '').split(delimiter);
   return PROGRAMS.flatMap((program) => folders.map((folder) => join(folder, program))).find(isProgram);
 }

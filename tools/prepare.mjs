@@ -42,6 +42,7 @@ function installPackages() {
 }
 
 function installChromium() {
+  if (process.env.CHROMIUM) stop(`CHROMIUM names ${process.env.CHROMIUM}, which can't be run.`);
   const isDebianRoot = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
   if (isDebianRoot) {
     console.log('Installing Chromium and a Chinese font for the browser tests …');
