@@ -1,6 +1,7 @@
 import type { MovementType, RoutePlan } from '../../rules/battlefield/navigatorTypes';
 import { plan } from '../../rules/battlefield/routePlanner';
 import type { Zone } from '../../rules/battlefield/zoneFootprints';
+import { safePlan } from '../../rules/navigation/safeRoutes';
 import type { BattleState, Point, Reaction } from '../state/battleTypes';
 import { reservedRules } from './reservedNavigation';
 
@@ -20,7 +21,7 @@ const openRules: RouteRules = {
   neverPlans: (s) => s.collisionMode === 'none' && !s.dangerRadius,
   // The actor takes up what it was doing before the blow.
   duringReaction() {},
-  plan: (s, from, goal, type, avoid) => plan(s.nav, from, goal, type, avoid),
+  plan: (s, from, goal, type, avoid) => (s.dangerRadius ? safePlan : plan)(s.nav, from, goal, type, avoid),
 };
 
 export function routeRules(s: BattleState): RouteRules {
