@@ -15,6 +15,7 @@ beforeEach(() => {
   waiting = Array.from({ length: 6 }, (_, i) => field(s, 0, { x: 1500, y: 1100 + i * 20 }));
   for (const a of waiting) routeTo(s, a, { x: 2100, y: a.y }, true);
   for (const a of waiting) a.routeReadyAt = 0;
+  vi.spyOn(planningClock, 'now').mockReturnValue(0);
 });
 
 afterEach(() => vi.restoreAllMocks());
