@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import type { Point } from '../../battle/state/battleTypes';
 import type { MovementType } from '../battlefield/navigatorTypes';
 import { navigator, plan } from '../battlefield/routePlanner';
 import { contains, footprint, segmentClear, type Zone } from '../battlefield/zoneFootprints';
@@ -21,21 +22,22 @@ describe('a safe route', () => {
     }
   });
 
-  // From the top edge to the bottom one, a row of cores is cheaper to cross than to go round.
-  const wall = [300, 560, 820, 1080, 1340].map((y) => core(1400, y, 150));
+  test.each<MovementType>(['ghost', 'infantry'])(
+    'leads a %s round a core that its route would cut',
+    (type) => {
+      const start = { x: 1656, y: 1664 };
+      // So close to the core that the planner's last cells lie in it.
+      const target = { x: 1013, y: 1273 };
+      const cores = [core(1160, 1038, 114), core(1101, 1305, 83)];
+      const isClear = (points: Point[]) =>
+        points.every((point, i) => cores.every((zone) => segmentClear(points[i - 1] ?? start, point, zone)));
+      expect(isClear(plan(navigator(), start, target, type, cores).points)).toBe(false);
 
-  test.each<MovementType>(['ghost', 'infantry'])('leads a %s round a row of cores', (type) => {
-    const direct = plan(navigator(), from, goal, type, wall);
-    const route = safePlan(navigator(), from, goal, type, wall);
-    expect(route).toMatchObject({ reachable: true });
-    let last = from;
-    for (const point of route.points) {
-      for (const zone of wall) expect(segmentClear(last, point, zone, 4)).toBe(true);
-      last = point;
-    }
-    expect(Math.hypot(last.x - goal.x, last.y - goal.y)).toBeLessThan(17);
-    expect(direct.reachable).toBe(true);
-  });
+      const route = safePlan(navigator(), start, target, type, cores);
+      expect(route).toMatchObject({ end: target, reachable: true, blocked: false });
+      expect(isClear(route.points)).toBe(true);
+    },
+  );
 
   test('ends at once when a core holds the goal or closes every way', () => {
     const blocked = { points: [], end: from, reachable: false, blocked: true };

@@ -46,10 +46,10 @@ function planLegs(
   let start = from;
   for (const corner of corners) {
     const leg = plan(nav, start, corner, type, avoid);
-    if (!leg.reachable || leg.points.length === 0 || !routeIsClear(start, leg.points, cores)) {
-      return blockedAt(from);
-    }
-    points.push(...leg.points);
+    if (!leg.reachable || leg.points.length === 0) return blockedAt(from);
+    // Beside a core the planner's cells may lie in it. The straight leg is known to be free.
+    if (routeIsClear(start, leg.points, cores)) points.push(...leg.points);
+    else points.push({ x: corner.x, y: corner.y });
     start = corner;
   }
   return { points, end: { x: start.x, y: start.y }, reachable: true, blocked: false };
@@ -58,18 +58,19 @@ function planLegs(
 /** The corners of the shortest way round the cores, ending with the goal; null when there is none. */
 function detour(from: Point, goal: Point, type: MovementType, cores: readonly Zone[]): Point[] | null {
   const places = [from, goal, ...cores.flatMap((core) => placesAround(core, type, cores))];
+  const toGoal = places.map((place) => distance(place, goal));
   const costs = places.map(() => Number.POSITIVE_INFINITY);
   const before = places.map(() => 0);
   const taken = places.map(() => false);
   costs[0] = 0;
-  for (let at = 0; at !== GOAL; at = cheapest(costs, taken)) {
+  for (let at = 0; at !== GOAL; at = mostPromising(costs, toGoal, taken)) {
     if (at < 0) return null;
     taken[at] = true;
     for (let next = 1; next < places.length; next++) {
       if (taken[next]) continue;
       const cost = costs[at] + distance(places[at], places[next]);
       // Testing a leg is dear: do it only where the way could become the shortest one.
-      if (cost >= costs[next] || cost + distance(places[next], goal) > costs[GOAL]) continue;
+      if (cost >= costs[next] || cost + toGoal[next] > costs[GOAL]) continue;
       if (!legIsFree(places[at], places[next], type, cores)) continue;
       costs[next] = cost;
       before[next] = at;
@@ -97,14 +98,18 @@ function isOpen({ x, y }: Point, type: MovementType): boolean {
   return type === 'ghost' || passable(x, y, type);
 }
 
-/** The first of the cheapest places that are left, or −1 when none can be reached. */
-function cheapest(costs: readonly number[], taken: readonly boolean[]): number {
+/** The open place with the shortest way over it at best, or −1 when none is left that can be reached. */
+function mostPromising(
+  costs: readonly number[],
+  toGoal: readonly number[],
+  taken: readonly boolean[],
+): number {
   let best = -1;
   let least = Number.POSITIVE_INFINITY;
   for (let i = 0; i < costs.length; i++) {
-    if (taken[i] || costs[i] >= least) continue;
+    if (taken[i] || costs[i] + toGoal[i] >= least) continue;
     best = i;
-    least = costs[i];
+    least = costs[i] + toGoal[i];
   }
   return best;
 }
