@@ -6,8 +6,9 @@ import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule
 import { due } from '../../rules/dueTime';
 import { finishReactions } from '../damage/finishReactions';
 import { orientUnits } from '../fire/chooseTarget';
+import { closeImpacts } from '../fire/impactSpace';
 import { fireLabBatteries } from '../fire/labGuns';
-import { forgetImpactIndex, projectilePass } from '../fire/projectilePass';
+import { projectilePass } from '../fire/projectilePass';
 import { unitFire } from '../fire/unitFire';
 import { crushInfantry } from '../motion/infantryCrush';
 import { processPaths } from '../motion/pathQueue';
@@ -37,7 +38,8 @@ export function step(s: BattleState, dt: number): void {
   if (s.phase !== 'running') return;
   s.elapsed += dt;
   forgetDeathVision(s);
-  forgetImpactIndex(s);
+  // A pass that failed half-way must not leave its victims to this step.
+  closeImpacts(s);
   cleanupEachMinute(s);
   if (s.finale) {
     tickFinale(s);
