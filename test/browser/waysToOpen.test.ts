@@ -34,7 +34,11 @@ afterAll(async () => {
   await foreignServer?.close();
 });
 
-test.each(['own', 'foreign', 'folder'] as const)('the battle page starts from: %s', async (way) => {
+test.each([
+  ['our own server', 'own'],
+  ['another file server', 'foreign'],
+  ['a plain folder', 'folder'],
+] as const)('the battle page starts from %s', async (_, way) => {
   const { page, troubles } = await openPage(browser, addresses[way]);
   expect(await page.evaluate(() => window.OrvaneRiVoSettings.rules.researchSeconds)).toBe(360);
   expect(troubles).toEqual([]);

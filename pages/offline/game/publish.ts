@@ -1,25 +1,53 @@
 // What hosts, tools and tests find on the page: the game's modules as globals, in the order in which they depend on
 // each other. The modules themselves import each other directly; nothing in `src` reads these for its own work.
+import { OrvaneRiVoTactics } from '../../../src/ai/danger/tacticsModule';
+import { OrvaneRiVoAirshow } from '../../../src/ai/flyovers/airshowModule';
+import { OrvaneRiVoModern } from '../../../src/ai/machines/modernModule';
+import { OrvaneRiVoOpponent } from '../../../src/ai/opponent/opponentModule';
+import { OrvaneRiVoCoordination } from '../../../src/ai/squadSupport/coordinationModule';
+import { OrvaneRiVoDesignModel } from '../../../src/battle/battleModel';
+import { OrvaneRiVoCombat } from '../../../src/battle/combatModule';
+import { OrvaneRiVoMobileNavigation } from '../../../src/battle/motion/reservedNavigation';
+import { OrvaneRiVoPersonalTactics } from '../../../src/battle/personalTacticsModule';
 import { markersModule as OrvaneRiVoMarkers } from '../../../src/map/markers/markersModule';
+import { OrvaneRiVoNetworkModel } from '../../../src/network/model/networkModel';
 import { personalModule as OrvaneRiVoPersonal } from '../../../src/profile/personalModule';
+import { OrvaneRiVoMaps } from '../../../src/rules/battlefield/mapsModule';
 import { OrvaneRiVoTerrain } from '../../../src/rules/battlefield/terrainModule';
 import { OrvaneRiVoZones } from '../../../src/rules/battlefield/zonesModule';
+import { OrvaneRiVoMobilePhysics } from '../../../src/rules/collision/mobilePhysicsModule';
+import { OrvaneRiVoPhysics } from '../../../src/rules/collision/physicsModule';
 import { OrvaneRiVoSpatial } from '../../../src/rules/collision/spatialModule';
 import { OrvaneRiVoDefense } from '../../../src/rules/formations/defenseModule';
 import { OrvaneRiVoFormations } from '../../../src/rules/formations/formationsModule';
+import { OrvaneRiVoNavigationTests } from '../../../src/rules/navigation/navigationTestsModule';
 import { OrvaneRiVoSettings } from '../../../src/rules/settings/settingsModule';
 import { OrvaneRiVoProjectiles } from '../../../src/rules/weapons/projectilesModule';
 
 const modules = {
   OrvaneRiVoSettings,
+  OrvaneRiVoModern,
+  OrvaneRiVoCombat,
   OrvaneRiVoZones,
   OrvaneRiVoTerrain,
   OrvaneRiVoFormations,
   OrvaneRiVoDefense,
+  OrvaneRiVoMaps,
   OrvaneRiVoSpatial,
+  OrvaneRiVoPhysics,
+  OrvaneRiVoMobilePhysics,
   OrvaneRiVoProjectiles,
+  OrvaneRiVoNavigationTests,
+  OrvaneRiVoMobileNavigation,
+  OrvaneRiVoTactics,
+  OrvaneRiVoPersonalTactics,
+  OrvaneRiVoCoordination,
+  OrvaneRiVoAirshow,
+  OrvaneRiVoOpponent,
   OrvaneRiVoMarkers,
+  OrvaneRiVoNetworkModel,
   OrvaneRiVoPersonal,
+  OrvaneRiVoDesignModel,
 };
 
 export type PublishedModules = typeof modules;
