@@ -1,6 +1,65 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { noise } from '../../rules/formations/stableNoise';
+import { routeTo } from '../motion/routeRequests';
+import { actor } from '../state/actorFactory';
+import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Team } from '../state/battleTypes';
+import { squaredDistance } from '../state/squaredDistance';
+import { offTheEdge } from '../stations/stationPlacement';
 
-export function autonomousOrders(s: BattleState): void {}
+/** Robots and drones stay near their leader, or near their barracks when no vehicle is left to follow. */
+export function autonomousOrders(s: BattleState): void {
+  for (const companion of s.autonomous) {
+    const leader = leaderOf(s, companion);
+    companion.leaderId = leader?.id ?? null;
+    if (leader) companion.formationId = leader.formationId;
+    const anchor = leader ?? BASES[companion.team];
+    const heading = leader?.heading ?? (companion.team === 0 ? 0 : Math.PI);
+    const distance = companion.flying ? 10 + noise(companion.id, 252) * 40 : 38;
+    const bearing = companion.flying ? heading + Math.PI : heading + (noise(companion.id, 251) - 0.5) * 1.8;
+    const place = offTheEdge(
+      anchor.x + Math.cos(bearing) * distance,
+      anchor.y + Math.sin(bearing) * distance,
+    );
+    if (!companion.reaction && squaredDistance(companion.goal, place) > 25 * 25) routeTo(s, companion, place);
+  }
+}
 
-export function addAutonomous(s: BattleState, vehicles: Actor[], team: Team): void {}
+/** Gives a side four robots and two drones that follow its vehicles in turn. */
+export function addAutonomous(s: BattleState, vehicles: readonly Actor[], team: Team): void {
+  if (vehicles.length === 0) return;
+  for (let i = 0; i < 6; i++) {
+    const leader = vehicles[i % vehicles.length];
+    const type = i < 4 ? 'robot' : 'drone';
+    const companion = actor(s, {
+      id: `${type}_${s.actorSequence++}`,
+      type,
+      role: type,
+      team,
+      era: '2030',
+      x: leader.x - 18,
+      y: leader.y + (i - 2) * 12,
+      leaderId: leader.id,
+      formationId: leader.formationId,
+      moveSpeed: 27,
+    });
+    s.autonomous.push(companion);
+  }
+}
+
+function leaderOf(s: BattleState, companion: Actor): Actor | null {
+  const leader = companion.leaderId ? s.actorIndex.get(companion.leaderId) : undefined;
+  if (leader && leader.alive !== false) return leader;
+  let nearest: Actor | null = null;
+  let best = Number.POSITIVE_INFINITY;
+  for (const side of [s.units, s.enemies]) {
+    for (const v of side) {
+      if (v.type !== 'vehicle' || v.alive === false) continue;
+      if (v.team !== companion.team || v.era !== companion.era) continue;
+      const distance = squaredDistance(companion, v);
+      if (distance >= best) continue;
+      nearest = v;
+      best = distance;
+    }
+  }
+  return nearest;
+}

@@ -1,15 +1,129 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { passable } from '../../rules/battlefield/passability';
+import { SpatialIndex } from '../../rules/collision/spatialIndex';
+import { due } from '../../rules/dueTime';
+import { activeTarget, type Target, type TargetList, teamOf } from '../fire/combatTargets';
+import { routeTo } from '../motion/routeRequests';
+import { visibilityQuery } from '../sight/vision';
+import type { Actor, BattleState, PatrolJob, PerTeam, Point } from '../state/battleTypes';
+import { squaredDistance } from '../state/squaredDistance';
+import { isFighting } from './defensiveManeuver';
+import { escortPoint } from './escortPairing';
 
-import type { Target, TargetList } from '../fire/combatTargets';
-import type { Actor, BattleState } from '../state/battleTypes';
+/** What the patrols of one escort pass share. */
+export interface PatrolWatch {
+  /** By vehicle: its living escorts, who go on patrol in turn. */
+  escorts: ReadonlyMap<string, readonly Actor[]>;
+  /** By team: what its side sees, asked for when the first patrol looks for a way. */
+  sight: PerTeam<((point: Point) => boolean) | null>;
+}
 
+/** Battle time of the first patrols, and the seconds between two of one vehicle. */
+const PATROL_INTERVAL = 5;
+const PATROL_TIME = 16;
+const PATROL_REACH = 200;
+const DIRECTIONS = 12;
+
+/** One soldier of a vehicle at a time scouts ahead. Answers whether the patrol has this one for now. */
 export function escortPatrol(
   s: BattleState,
   u: Actor,
-  v: Actor,
+  v: Actor | null,
   targets: TargetList,
   contact: Target | null,
-  context: unknown,
+  watch: PatrolWatch,
 ): boolean {
-  return false;
+  if (!v) {
+    u.patrolJob = null;
+    return false;
+  }
+  if (u.patrolJob) return continuePatrol(s, u, v, u.patrolJob, contact !== null || seesEnemy(u, targets));
+  if (contact || v.battleSupport || u.reinforcementJoining || isFighting(s, u)) return false;
+  if (!due(s.elapsed, v.nextPatrolAt ?? PATROL_INTERVAL)) return false;
+  // The turn waits for its soldier, also while he is busy.
+  const escorts = watch.escorts.get(v.id);
+  if (!escorts || escorts[(v.patrolTurn ?? 0) % escorts.length] !== u) return false;
+  return startPatrol(s, u, v, watch);
+}
+
+function continuePatrol(s: BattleState, u: Actor, v: Actor, job: PatrolJob, enemySeen: boolean): boolean {
+  if (!job.returning) {
+    const arrived = squaredDistance(u, job.destination) <= 20 * 20;
+    if (enemySeen || arrived || due(s.elapsed, job.until)) turnBack(s, u, v, job);
+  }
+  if (!job.returning) {
+    u.combatBehavior = 'patrol_explore';
+    return true;
+  }
+  if (squaredDistance(u, v) <= 80 * 80) {
+    u.patrolJob = null;
+    if (v.patrolUnitId === u.id) v.patrolUnitId = null;
+    v.nextPatrolAt = Math.max(v.nextPatrolAt ?? PATROL_INTERVAL, s.elapsed);
+    return false;
+  }
+  routeTo(s, u, escortPoint(u, v), Boolean(v.avoidVision));
+  u.combatBehavior = 'patrol_return';
+  return true;
+}
+
+function turnBack(s: BattleState, u: Actor, v: Actor, job: PatrolJob): void {
+  job.returning = true;
+  u.targetId = null;
+  u.armorTargetId = null;
+  routeTo(s, u, escortPoint(u, v), Boolean(v.avoidVision));
+}
+
+function seesEnemy(u: Actor, targets: TargetList): boolean {
+  targets.patrolIndex ??= new SpatialIndex(targets.entries);
+  const reach = u.visionRange * u.visionRange;
+  return targets.patrolIndex.some(
+    u.x,
+    u.y,
+    u.visionRange,
+    (t) => teamOf(t) !== u.team && activeTarget(t) && squaredDistance(u, t) <= reach,
+  );
+}
+
+function startPatrol(s: BattleState, u: Actor, v: Actor, watch: PatrolWatch): boolean {
+  const destination = patrolDestination(s, u, v, watch);
+  v.patrolTurn = (v.patrolTurn ?? 0) + 1;
+  v.nextPatrolAt = s.elapsed + PATROL_INTERVAL;
+  if (!destination) return false;
+
+  const earlier = v.patrolUnitId ? s.actorIndex.get(v.patrolUnitId) : undefined;
+  if (earlier?.patrolJob && !earlier.patrolJob.returning) turnBack(s, earlier, v, earlier.patrolJob);
+  v.patrolUnitId = u.id;
+  u.patrolJob = { destination, until: s.elapsed + PATROL_TIME, returning: false };
+  u.combatBehavior = 'patrol_explore';
+  u.targetId = null;
+  u.armorTargetId = null;
+  routeTo(s, u, destination);
+  return true;
+}
+
+/** The way ahead of the vehicle behind which the side sees nothing yet. */
+function patrolDestination(s: BattleState, u: Actor, v: Actor, watch: PatrolWatch): Point | null {
+  watch.sight[u.team] ??= visibilityQuery(s, u.team);
+  const seen = watch.sight[u.team];
+  const direction = patrolDirection(v);
+  const horizon = PATROL_REACH + u.visionRange * 0.8;
+  let best: Point | null = null;
+  let bestScore = Number.NEGATIVE_INFINITY;
+  for (let i = 0; i < DIRECTIONS; i++) {
+    const angle = direction + (i / (DIRECTIONS - 1) - 0.5) * 0.8 * Math.PI;
+    const cos = Math.cos(angle);
+    const sin = Math.sin(angle);
+    const point = { x: v.x + cos * PATROL_REACH, y: v.y + sin * PATROL_REACH };
+    if (!passable(point.x, point.y, 'infantry')) continue;
+    const unseen = !seen?.({ x: v.x + cos * horizon, y: v.y + sin * horizon });
+    const score = (unseen ? 1000 : 0) + Math.cos(angle - direction) * 100;
+    if (score <= bestScore) continue;
+    best = point;
+    bestScore = score;
+  }
+  return best;
+}
+
+function patrolDirection(v: Actor): number {
+  if (v.goal && squaredDistance(v, v.goal) > 30 * 30) return Math.atan2(v.goal.y - v.y, v.goal.x - v.x);
+  return v.defenseHeading ?? v.heading ?? 0;
 }

@@ -1,6 +1,58 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { Actor, BattleState } from '../state/battleTypes';
+import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
+import type { Actor, BattleState, Formation } from '../state/battleTypes';
+import { centroid } from '../state/forces';
+import { assignFormation } from '../stations/formationStations';
+import { updateFormationMerges } from './formationMerges';
 
-export function updateOrphans(s: BattleState): void {}
+/** Formations without a vehicle dig in where they are, until they merge into others; empty ones are dropped. */
+export function updateOrphans(s: BattleState): void {
+  const groups = membersByFormation(s);
+  // Digging in and merging never change the list, they only mark its entries.
+  for (const f of s.formations) {
+    const members = groups.get(f.id) ?? [];
+    const wasOrphan = f.orphan === true;
+    f.orphan = members.length > 0 && !members.some((u) => u.type === 'vehicle');
+    for (const u of members) u.orphan = f.orphan;
+    if (!f.orphan) continue;
+    f.orphanActivityAt ??= s.elapsed;
+    if (!wasOrphan && !f.officerId) digIn(s, f, members);
+  }
+  updateFormationMerges(s, groups);
+  // The main formation stays even when it is empty: the next wave joins it.
+  s.formations = s.formations.filter((f) => !f.merged && (f.main || groups.has(f.id)));
+}
 
-export function updateFormationMerges(s: BattleState, groups: Map<string, Actor[]>): void {}
+function membersByFormation(s: BattleState): Map<string, Actor[]> {
+  const groups = new Map<string, Actor[]>();
+  for (const u of s.units) {
+    if (u.alive === false || !u.formationId) continue;
+    const members = groups.get(u.formationId);
+    if (members) members.push(u);
+    else groups.set(u.formationId, [u]);
+  }
+  return groups;
+}
+
+function digIn(s: BattleState, f: Formation, members: readonly Actor[]): void {
+  const { x, y } = centroid(s, f);
+  OrvaneRiVoPersonalTactics.cancel(f);
+  f.officerTactics = null;
+  f.number = null;
+  f.incoming = false;
+  f.orphanActivityAt = s.elapsed;
+  f.goal = { x, y };
+  f.task = 'defend';
+  f.orderTask = 'defend';
+  f.stage = 'defend_hold';
+  f.hold = true;
+  f.explicit = false;
+  f.defenseAnchor = { x, y };
+  f.jointSector = null;
+  for (const u of members) {
+    u.commandActive = false;
+    u.machinePatrol = null;
+    u.reinforcementJoining = false;
+    u.joiningNeedsSlot = false;
+  }
+  assignFormation(s, f, f.goal);
+}

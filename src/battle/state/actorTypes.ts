@@ -242,7 +242,7 @@ export interface Actor {
   escortSlot?: number;
   escortRejoin?: boolean;
   coverVehicleId?: string | null;
-  leaderId?: string;
+  leaderId?: string | null;
   orphan?: boolean;
   orphanOrderAt?: number;
   reinforcementJoining?: boolean;
