@@ -92,6 +92,7 @@ export interface ShotTarget extends GroundPoint {
   enemyKnown?: boolean;
   airborne?: boolean;
   flying?: boolean;
+  posture?: string;
   hp?: number;
   health?: number;
   heading?: number;

@@ -6,7 +6,7 @@ import { livingActors } from '../state/forces';
 import { aimReady } from './aiming';
 import { armorCandidates, combatTargets, type Target, type TargetList } from './combatTargets';
 import { opponentGrid, TargetKind } from './opponentGrid';
-import { COLUMNS, column, row } from './targetGrid';
+import { rowAt, rowEnd, rowStart } from './placeGrid';
 
 /** The target of the highest rank, of these the nearest, of these the first in the list. */
 export function chooseTarget(
@@ -17,20 +17,19 @@ export function chooseTarget(
   antiArmor = false,
 ): Target | null {
   if (!(attackRange > 0)) return null;
-  const { starts, places, xs, ys, kinds } = opponentGrid(targets, a.team);
+  const grid = opponentGrid(targets, a.team);
+  const { places, xs, ys, kinds } = grid;
   if (places.length === 0) return null;
   const ranks = ranksFor(a, antiArmor);
   const { x, y } = a;
   const reach = attackRange * attackRange;
-  const left = column(x - attackRange);
-  const right = column(x + attackRange);
-  const bottom = row(y + attackRange);
+  const lastRow = rowAt(y + attackRange);
   let best = -1;
   let bestRank = 0;
   let bestDistance = Number.POSITIVE_INFINITY;
-  for (let line = row(y - attackRange); line <= bottom; line++) {
-    const end = starts[line * COLUMNS + right + 1];
-    for (let slot = starts[line * COLUMNS + left]; slot < end; slot++) {
+  for (let row = rowAt(y - attackRange); row <= lastRow; row++) {
+    const end = rowEnd(grid, row, x, attackRange);
+    for (let slot = rowStart(grid, row, x, attackRange); slot < end; slot++) {
       const rank = ranks[kinds[slot]];
       if (rank < bestRank) continue;
       const dx = xs[slot] - x;

@@ -8,19 +8,21 @@ import {
   type TargetList,
   teamOf,
 } from './combatTargets';
-import { fileTargets, type TargetGrid } from './targetGrid';
+import { filePlaces, type PlaceGrid } from './placeGrid';
 
 /** What a shooter tells apart. */
 export const TargetKind = { Barracks: 0, Heavy: 1, Tank: 2, Armor: 3, Person: 4, Laboratory: 5, Other: 6 };
 
 /** What the units of a team can aim at: what is active, on the other side and seen. */
-export interface OpponentGrid extends TargetGrid {
+export interface OpponentGrid extends PlaceGrid {
   /** Per slot: a `TargetKind`. */
   kinds: Uint8Array;
 }
 
 export function opponentGrid(targets: TargetList, team: Team): OpponentGrid {
-  return (targets.opponents[team] ??= fileOpponents(targets.entries, team));
+  const opponents = targets.opponents[team] ?? fileOpponents(targets.entries, team);
+  targets.opponents[team] = opponents;
+  return opponents;
 }
 
 function fileOpponents(entries: readonly Target[], team: Team): OpponentGrid {
@@ -29,7 +31,7 @@ function fileOpponents(entries: readonly Target[], team: Team): OpponentGrid {
     const t = entries[place];
     if (knownTo(t, team) && teamOf(t) !== team && activeTarget(t)) listed.push(place);
   }
-  const grid = fileTargets(entries, listed);
+  const grid = filePlaces(entries, listed);
   const kinds = new Uint8Array(listed.length);
   for (let slot = 0; slot < kinds.length; slot++) kinds[slot] = kindOf(entries[grid.places[slot]]);
   return { ...grid, kinds };

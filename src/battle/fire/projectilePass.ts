@@ -1,20 +1,64 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { Actor, BattleState } from '../state/battleTypes';
+import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
+import { pose } from '../../rules/weapons/shotFlight';
+import { targetPoint } from '../../rules/weapons/weaponPose';
+import { emit } from '../events/eventLog';
+import { cleanDead } from '../state/battleCleanup';
+import { clamp } from '../state/battleRandom';
+import type { BattleState, Projectile } from '../state/battleTypes';
+import { closeImpacts, openImpacts } from './impactSpace';
+import { impactProjectile, rideAlong } from './projectileImpact';
 
-/** The victims of a step's impacts by place, built when the first impact is due. */
-export interface ImpactSpace {
-  time: number;
-  count: number;
-  index: unknown;
-  shields: Actor[];
+/** Shots that have struck are shown for a moment longer. */
+const AFTERGLOW = 1.2;
+
+/** Flies every shot of the battle and lets those strike whose time is up. */
+export function projectilePass(s: BattleState): void {
+  openImpacts(s);
+  for (const p of s.projectiles) if (!p.impacted) fly(s, p);
+  closeImpacts(s);
+  cleanDead(s);
+  if (s.projectiles.some((p) => isOver(s, p))) s.projectiles = s.projectiles.filter((p) => !isOver(s, p));
 }
 
-export function impactIndex(s: BattleState): ImpactSpace {
-  throw new Error('not built yet: impactIndex');
+function fly(s: BattleState, p: Projectile): void {
+  const now = s.elapsed;
+  if (p.defenseBaseId && now >= p.start + p.duration * (p.interceptFraction ?? 1)) {
+    shootDown(s, p, p.defenseBaseId);
+    return;
+  }
+  if (p.guided && !p.fuse) home(s, p);
+  if (p.attachedTo) rideAlong(s, p);
+  if (now + 1e-8 >= p.start + p.duration) impactProjectile(s, p);
 }
 
-/** Forgets the index of the last step. */
+function shootDown(s: BattleState, p: Projectile, baseId: string): void {
+  p.impacted = true;
+  p.impactedAt = s.elapsed;
+  p.intercepted = true;
+  const { x, y, z } = pose(p, p.interceptFraction ?? 1, OrvaneRiVoTerrain);
+  emit(s, 'missile_intercepted', {
+    projectileId: p.id,
+    kind: p.kind,
+    baseId,
+    position: { x, y },
+    altitude: z - OrvaneRiVoTerrain.heightAt(x, y),
+    from: { ...p.from },
+  });
+}
 
-export function forgetImpactIndex(s: BattleState): void {}
+/** Missiles follow their target all the way. A sticky bomb turns toward it once, shortly before it strikes. */
+function home(s: BattleState, p: Projectile): void {
+  const target = p.targetId ? s.actorIndex.get(p.targetId) : undefined;
+  if (!target?.alive) return;
+  if (p.kind === 'sticky') {
+    if (p.terminalTurn) return;
+    const left = 1 - clamp((s.elapsed - p.start) / p.duration, 0, 1);
+    if (Math.hypot(p.target.x - p.from.x, p.target.y - p.from.y) * left > 20) return;
+    p.terminalTurn = true;
+  }
+  p.target = targetPoint(target, OrvaneRiVoTerrain);
+}
 
-export function projectilePass(s: BattleState): void {}
+function isOver(s: BattleState, p: Projectile): boolean {
+  return s.elapsed - p.start >= p.duration + AFTERGLOW;
+}

@@ -4,6 +4,8 @@ import type { BattleState, Point, Team } from '../state/battleTypes';
 export interface Observer extends Point {
   team?: Team;
   visionRange: number;
+  /** Looks down from a flyover. */
+  skyTrail?: boolean;
 }
 
 const CELL = 400;

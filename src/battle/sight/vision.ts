@@ -51,7 +51,7 @@ export function visibilityQuery(
   const { x, y } = BASES[team];
   observers.push({ x, y, team, visionRange: BARRACKS_VISION });
   for (const point of OrvaneRiVoAirshow.trails(s, WIDTH, HEIGHT, team)) {
-    observers.push({ x: point.x, y: point.y, team, visionRange: FLYOVER_VISION });
+    observers.push({ x: point.x, y: point.y, team, visionRange: FLYOVER_VISION, skyTrail: true });
   }
   for (const lab of s.research) {
     if (lab.team !== team || !looksOut(lab)) continue;
