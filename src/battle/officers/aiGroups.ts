@@ -1,8 +1,13 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { Actor, BattleState, EnemyGroup } from '../state/battleTypes';
+// @ts-nocheck The planning of the groups is being written.
+import { commandView } from '../../network/model/commandView';
+import { copy } from '../state/battleRandom';
+import type { Actor, BattleState, EnemyGroup, Formation } from '../state/battleTypes';
 
+/** The battle as the computer commands it: the right side's actors, and its groups as the formations. */
 export function aiView(s: BattleState): BattleState {
-  return s;
+  s.aiControls ??= copy(s.eraControls);
+  // Groups without a plan have no goal, and nobody looks at a formation that has none.
+  return commandView(s, 1, s.enemyGroups as Formation[], s.aiControls);
 }
 
 export function planGroup(

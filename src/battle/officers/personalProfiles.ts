@@ -1,6 +1,15 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { commandView, sync } from '../../network/model/commandView';
+import { profileFor, storeProfile } from '../../profile/loadout/actorPersonalisation';
+import { sanitize } from '../../profile/loadout/cleanLoadout';
+import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import type { BattleState, Formation, OwnerId, PersonalProfile, Point, Team } from '../state/battleTypes';
+import { formationMembers } from '../state/forces';
+import { assignFormation } from '../stations/formationStations';
+import { recallOfficers } from './assignOfficer';
+import { equipForces } from './personalEquipment';
+import { sameOwner } from './sameOwner';
 
+/** Takes over an owner's loadout. At the start of a battle (`initial`) it also decides who his units are. */
 export function applyPersonal(
   s: BattleState,
   team: Team,
@@ -8,15 +17,91 @@ export function applyPersonal(
   value: unknown,
   initial = false,
 ): PersonalProfile {
-  return {};
+  const key = owner || (team === 1 ? '$enemy' : '$local');
+  const profile = sanitize(value);
+  const previous = profileFor(s, key);
+  if (!previous && isEmpty(profile)) return profile;
+  storeProfile(s, key, profile);
+  if (previous?.hosted && !profile.hosted) endHosting(s, team, owner);
+  const repainted = differs(previous?.paint ?? null, profile.paint);
+  if (initial || repainted) equipForces(s, team, owner, profile, initial);
+  reviewOrders(s, team, owner, previous, profile);
+  return profile;
 }
 
+/** Sends a formation off on a contact tactic; with `wings` its squads go to two points. */
 export function personalMove(
   s: BattleState,
   f: Formation,
   target: Point,
   wings?: readonly Point[] | null,
   hold = false,
-): void {}
+): void {
+  f.stage = hold ? 'defend_hold' : f.orderTask === 'rush' ? 'rush' : 'advance';
+  f.lastContact = null;
+  for (const u of formationMembers(s, f)) {
+    u.battleSupport = null;
+    u.defenseBehavior = null;
+  }
+  assignFormation(s, f, target, false, wings);
+}
 
-export function restorePersonal(s: BattleState, f: Formation): void {}
+/** Ends a contact tactic: the formation takes up its own order again. */
+export function restorePersonal(s: BattleState, f: Formation): void {
+  if (f.task !== 'defend') f.stage = f.task;
+  else f.stage = f.hold ? 'defend_hold' : 'defend_move';
+  f.shape = f.orderShape;
+  f.lastContact = null;
+  f.personalControl = false;
+  assignFormation(s, f, f.goal);
+}
+
+function isEmpty({
+  hosted,
+  factionIcon,
+  officers,
+  signals,
+  paint,
+  tactics,
+  roster,
+}: PersonalProfile): boolean {
+  if (hosted || factionIcon || officers?.length || signals?.length || paint) return false;
+  return Object.keys(tactics).length === 0 && Object.keys(roster).length === 0;
+}
+
+function differs(a: unknown, b: unknown): boolean {
+  return JSON.stringify(a) !== JSON.stringify(b);
+}
+
+function endHosting(s: BattleState, team: Team, owner: OwnerId): void {
+  const view = commandView(s, team);
+  recallOfficers(view, owner);
+  sync(s, view);
+}
+
+/** Officers think again at once, and contact tactics that are no longer wanted end. */
+function reviewOrders(
+  s: BattleState,
+  team: Team,
+  owner: OwnerId,
+  previous: PersonalProfile | undefined,
+  profile: PersonalProfile,
+): void {
+  const newTactics = differs(previous?.tactics ?? {}, profile.tactics);
+  const newSignals = differs(previous?.signals ?? [], profile.signals ?? []);
+  const newOfficers = differs(previous?.officers ?? [], profile.officers ?? []);
+  const view = commandView(s, team);
+  for (const f of view.formations) {
+    if (!sameOwner(f.networkOwner, owner)) continue;
+    if (f.officerId) {
+      f.officerNextAt = 0;
+      if (newSignals) f.officerRouteStage = 0;
+      if (newSignals || newOfficers) f.officerIntent = null;
+    }
+    if (newTactics && f.personalPlan) {
+      OrvaneRiVoPersonalTactics.cancel(f);
+      restorePersonal(view, f);
+    }
+  }
+  sync(s, view);
+}

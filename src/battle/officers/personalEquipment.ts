@@ -1,0 +1,50 @@
+import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { rosterNumber } from '../../profile/loadout/actorPersonalisation';
+import { unitChoice } from '../../profile/loadout/unitChoice';
+import { rosterKey } from '../../profile/loadout/unitTables';
+import { vitals } from '../../rules/combat/unitVitals';
+import type { Actor, BattleState, OwnerId, PersonalProfile, Team } from '../state/battleTypes';
+
+/** The first ten places of a regiment are its vehicles, the other fifty its soldiers. */
+const VEHICLE_PLACES = 10;
+const SOLDIER_PLACES = 50;
+
+/** Paints an owner's actors; at the start of a battle they also become the units of his roster. */
+export function equipForces(
+  s: BattleState,
+  team: Team,
+  owner: OwnerId,
+  profile: PersonalProfile,
+  initial: boolean,
+): void {
+  const counts = new Map<string, number>();
+  for (const a of s.actorIndex.values()) {
+    if (a.team !== team || (owner && a.networkOwner !== owner)) continue;
+    // Emptied, not deleted: a record that loses a field is slow to read from then on.
+    if (profile.paint || a.personalPaint) a.personalPaint = profile.paint;
+    if (initial && (a.type === 'vehicle' || a.type === 'infantry')) {
+      a.personalIndex = rosterPlace(a, counts);
+      takeChoice(s, a, a.personalIndex, profile);
+    }
+  }
+}
+
+function rosterPlace(a: Actor, counts: Map<string, number>): number {
+  const group = a.originalBaseGroup ?? a.personalBaseGroup ?? a.baseGroup ?? 0;
+  const kind = `${group}:${a.type}`;
+  const count = counts.get(kind) ?? 0;
+  counts.set(kind, count + 1);
+  if (a.personalIndex !== undefined && Number.isInteger(a.personalIndex)) return a.personalIndex;
+  return a.type === 'vehicle' ? count % VEHICLE_PLACES : VEHICLE_PLACES + (count % SOLDIER_PLACES);
+}
+
+function takeChoice(s: BattleState, a: Actor, place: number, profile: PersonalProfile): void {
+  const roster = profile.roster[rosterKey(rosterNumber(s, a), a.era)];
+  const choice = unitChoice(roster?.[place], a.era, place);
+  if (!choice) return;
+  Object.assign(a, choice);
+  Object.assign(a, vitals(a));
+  if (a.type !== 'infantry' || a.era !== '2030') return;
+  const tank = vitals({ type: 'vehicle', role: 'tank', era: '2030', faction: a.faction });
+  OrvaneRiVoModern.configure(a, a.modernSlot ?? a.escortSlot ?? 0, tank.mobilityFactor);
+}
