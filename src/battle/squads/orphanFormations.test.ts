@@ -1,0 +1,135 @@
+import { expect, test } from 'vitest';
+import type { Actor, BattleState, Formation } from '../state/battleTypes';
+import { create } from '../state/createBattle';
+import { emptyMatch, field } from '../testing/smallMatch';
+import { updateOrphans } from './orphanFormations';
+
+interface Group {
+  x: number;
+  vehicles?: number;
+  infantry?: number;
+  form?: Partial<Formation>;
+}
+
+/** A running battle with formations "a", "b" … of the given members, each round a point of its own. */
+function formations(...groups: Group[]): { s: BattleState; forms: Formation[]; members: Actor[][] } {
+  const s = emptyMatch();
+  const [blank] = create().formations;
+  const members = groups.map(({ x, vehicles = 0, infantry = 0 }, i) => {
+    const place = { x, y: 1200, formationId: 'abcd'[i] };
+    return [
+      ...Array.from({ length: vehicles }, () => field(s, 0, { ...place, type: 'vehicle', role: 'tank' })),
+      ...Array.from({ length: infantry }, () => field(s, 0, place)),
+    ];
+  });
+  s.formations = groups.map(({ form }, i) => ({
+    ...blank,
+    main: false,
+    id: 'abcd'[i],
+    number: i + 1,
+    ...form,
+  }));
+  return { s, forms: s.formations, members };
+}
+
+test('a formation without vehicles digs in, and later merges into the nearest that has some', () => {
+  const { s, forms, members } = formations(
+    { x: 1500, infantry: 5, form: { task: 'rush', stage: 'rush', explicit: true } },
+    { x: 2500, vehicles: 2, infantry: 3 },
+    { x: 1400, infantry: 4 },
+  );
+  const [orphan, target] = forms;
+  updateOrphans(s);
+  expect(orphan).toMatchObject({
+    orphan: true,
+    number: null,
+    hold: true,
+    stage: 'defend_hold',
+    explicit: false,
+  });
+  expect(orphan.goal).toEqual({ x: 1500, y: 1200 });
+  expect(members[0].every((u) => u.orphan)).toBe(true);
+
+  s.elapsed = 20;
+  updateOrphans(s);
+  expect(orphan.mergeInto).toBeNull();
+
+  s.elapsed = 20.1;
+  updateOrphans(s);
+  expect(orphan).toMatchObject({ mergeInto: 'b', stage: 'advance', goal: { x: 2500, y: 1200 } });
+
+  for (const u of members[0]) u.x = 2400;
+  updateOrphans(s);
+  expect(s.formations.map((f) => f.id)).toEqual(['b', 'c']);
+  expect(s.formations[0]).toBe(target);
+  expect(members[0].every((u) => u.formationId === 'b' && !u.orphan && u.escortId)).toBe(true);
+  expect(s.events.at(-1)).toMatchObject({ type: 'formation_merged', formationId: 'b' });
+});
+
+test('the main formation stays when it is empty', () => {
+  const { s } = formations({ x: 1500, form: { main: true } }, { x: 1500 }, { x: 1500, vehicles: 1 });
+  updateOrphans(s);
+  expect(s.formations.map((f) => f.id)).toEqual(['a', 'c']);
+});
+
+const OFFICER = { officerId: 2 };
+
+test.each<[string, Group[], string[]]>([
+  [
+    'equally weak: the later id gives up',
+    [
+      { x: 1500, form: OFFICER },
+      { x: 1550, form: OFFICER },
+    ],
+    ['a'],
+  ],
+  [
+    'a protected remnant',
+    [
+      { x: 1500, form: OFFICER },
+      { x: 1550, form: { officerId: 3, officerRegroupUntil: 5 } },
+    ],
+    ['a', 'b'],
+  ],
+  [
+    'the commander',
+    [
+      { x: 1500, form: OFFICER },
+      { x: 1550, form: { officerId: 6 } },
+    ],
+    ['a', 'b'],
+  ],
+  [
+    'another player',
+    [
+      { x: 1500, form: OFFICER },
+      { x: 1550, form: { ...OFFICER, networkOwner: 'p' } },
+    ],
+    ['a', 'b'],
+  ],
+  [
+    'another era',
+    [
+      { x: 1500, form: OFFICER },
+      { x: 1550, form: { ...OFFICER, era: '2030' } },
+    ],
+    ['a', 'b'],
+  ],
+])("officers' remnants merge: %s", (_, groups, left) => {
+  const { s } = formations(...groups.map((group) => ({ vehicles: 1, infantry: 4, ...group })));
+  updateOrphans(s);
+  expect(s.formations.map((f) => f.id)).toEqual(left);
+});
+
+test('a formation that has taken others in does not merge itself in the same pass', () => {
+  const { s } = formations(
+    { x: 1500, infantry: 1, form: OFFICER },
+    { x: 1550, vehicles: 1, infantry: 2, form: OFFICER },
+    { x: 1600, vehicles: 2, form: OFFICER },
+  );
+  const left = () => s.formations.map((f) => f.id);
+  updateOrphans(s);
+  expect(left()).toEqual(['b', 'c']);
+  updateOrphans(s);
+  expect(left()).toEqual(['c']);
+});
