@@ -1,8 +1,112 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState } from '../state/battleTypes';
+import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
+import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
+import { emit } from '../events/eventLog';
+import { ensureEra } from '../opening/formationGroups';
+import { era, supplyAvailable } from '../research/supplyEra';
+import { opponentApi, tacticalApi } from '../serviceTables';
+import { addRegiment } from '../state/actorFactory';
+import { copy } from '../state/battleRandom';
+import { reinforcementInterval } from '../state/battleTables';
+import type { Actor, BattleState, Era, Formation, Team } from '../state/battleTypes';
+import { centroid } from '../state/forces';
+import { assignFormation, livingMembers } from '../stations/formationStations';
+import { replenishSupport } from '../support/supportSupply';
+import { reinforcementRecipient } from './joinFormation';
 
-export function updateReinforcementClocks(s: BattleState, dt: number): void {}
+/** Brings the next waves nearer, in percent of the way, and delivers those that are due. */
+export function updateReinforcementClocks(s: BattleState, dt: number): void {
+  const start = 100 - (s.nextReinforcement - (s.elapsed - dt));
+  s.reinforcementClocks ??= [start, start];
+  advanceClock(s, s.reinforcementClocks, 0, dt);
+  if (s.matchEnabled) advanceClock(s, s.reinforcementClocks, 1, dt);
+  const left = 100 - s.reinforcementClocks[0];
+  s.nextReinforcement = s.elapsed + (left * reinforcementInterval(era(s, 0))) / 100;
+}
 
+/** Two regiments arrive at the player's barracks, with the guns that are due. */
 export function reinforce(s: BattleState): boolean {
-  return false;
+  if (!supplyAvailable(s, 0)) {
+    s.pendingOwnReinforcement = false;
+    return false;
+  }
+  const origin = OrvaneRiVoTactics.spawn(s, 0, tacticalApi());
+  s.pendingOwnReinforcement = !origin;
+  if (!origin) return false;
+  s.spawnOrigins ??= [undefined, undefined];
+  s.spawnOrigins[0] = origin;
+
+  const waveEra = era(s, 0);
+  ensureEra(s, waveEra);
+  const recipient = reinforcementRecipient(s, waveEra);
+  if (!recipient) return false;
+  const alone = livingMembers(s, recipient).length === 0;
+  s.batchId++;
+  if (waveEra === '2030') s.modernBatches[0]++;
+  const arrivals = recruit(s, waveEra);
+  const group = alone ? recipient : arrivalGroup(s, recipient);
+  for (const u of arrivals) {
+    u.formationId = group.id;
+    u.reinforcementJoining = !alone;
+  }
+  assignFormation(s, group);
+  const { artillery, rocket: rockets } = replenishSupport(s, 0);
+  emit(s, 'reinforcement_arrived', {
+    batch: s.batchId,
+    vehicles: 20,
+    infantry: 100,
+    artillery,
+    rockets,
+    formationId: recipient.id,
+    era: waveEra,
+  });
+  if (waveEra === '2030') OrvaneRiVoAirshow.schedule(s, '2030', s.elapsed, 0);
+  return true;
+}
+
+function advanceClock(s: BattleState, clocks: [number, number], team: Team, dt: number): void {
+  if (!supplyAvailable(s, team)) return;
+  clocks[team] += (dt * 100) / reinforcementInterval(era(s, team));
+  if (clocks[team] < 100 - 1e-8) return;
+  // Taken off first: a wave that fails to arrive must not come again in every step.
+  clocks[team] -= 100;
+  if (team === 0) reinforce(s);
+  else if (OrvaneRiVoOpponent.reinforce(s, opponentApi()) && era(s, 1) === '2030') {
+    OrvaneRiVoAirshow.schedule(s, '2030', s.elapsed, 1);
+  }
+}
+
+function recruit(s: BattleState, waveEra: Era): Actor[] {
+  const before = s.units.length;
+  addRegiment(s, 2, true, waveEra);
+  addRegiment(s, 2, true, waveEra);
+  return s.units.slice(before);
+}
+
+/** The wave marches as a group of its own until it has caught up with the formation that it joins. */
+function arrivalGroup(s: BattleState, recipient: Formation): Formation {
+  const group: Formation = {
+    ...copy(recipient),
+    id: `arrival_${recipient.era}_${s.batchId}`,
+    number: null,
+    main: false,
+    incoming: true,
+    reinforcementTargetId: recipient.id,
+    stationSlots: [],
+    stationOrigin: null,
+    jointSector: null,
+    heldOffsets: null,
+    defenseAnchor: null,
+    lastContact: null,
+    task: 'advance',
+    orderTask: 'advance',
+    shape: '分散',
+    orderShape: '分散',
+    stage: 'advance',
+    hold: false,
+    explicit: false,
+    goal: centroid(s, recipient),
+  };
+  s.formations.push(group);
+  return group;
 }

@@ -1,0 +1,71 @@
+import { passable } from '../../rules/battlefield/passability';
+import { profile } from '../state/actorFactory';
+import { clamp } from '../state/battleRandom';
+import type { Actor, ActorType, BattleState, Formation, Point } from '../state/battleTypes';
+import { jointPoint } from '../stations/jointDefenseLine';
+import { emptyGround, isFree, type OccupiedGround, occupy } from '../stations/occupiedGround';
+import { offTheEdge } from '../stations/stationPlacement';
+
+/** Turns of the spiral never line up again. */
+const SPIRAL_TURN = 2.39996;
+const WRECK_RADIUS = 18;
+
+/** The ground on which arrivals look for their stations: what is taken, and where their formation's ends. */
+export interface ArrivalGround {
+  taken: OccupiedGround;
+  f: Formation;
+}
+
+/** Everybody keeps the place where he stands, the one he is going to and his station. */
+export function arrivalGround(s: BattleState, f: Formation, arriving: ReadonlySet<Actor>): ArrivalGround {
+  const taken = emptyGround();
+  for (const side of [s.units, s.supportUnits]) {
+    for (const u of side) {
+      if (!u.alive || arriving.has(u)) continue;
+      const radius = bodyRadius(u.type);
+      occupy(taken, u, radius);
+      if (u.goal) occupy(taken, u.goal, radius);
+      if (u.formationStation) occupy(taken, u.formationStation, radius);
+    }
+  }
+  for (const wreck of s.wrecks) occupy(taken, wreck, WRECK_RADIUS);
+  return { taken, f };
+}
+
+/** The first free place on a spiral around a point, or null. */
+export function seekPlace(ground: ArrivalGround, u: Actor, around: Point, attempts: number): Point | null {
+  const centre = withinBounds(ground.f, around.x, around.y);
+  const radius = bodyRadius(u.type);
+  const type = profile(u);
+  for (let i = 0; i < attempts; i++) {
+    const reach = 8 * Math.sqrt(i);
+    const angle = i * SPIRAL_TURN;
+    const place = withinBounds(
+      ground.f,
+      centre.x + Math.cos(angle) * reach,
+      centre.y + Math.sin(angle) * reach,
+    );
+    if (isFree(ground.taken, place, radius) && passable(place.x, place.y, type)) return place;
+  }
+  return null;
+}
+
+export function takePlace(ground: ArrivalGround, u: Actor, place: Point): void {
+  occupy(ground.taken, place, bodyRadius(u.type));
+}
+
+/** On a joint line arrivals stay behind it and within their sector, which lies in the line's own frame. */
+function withinBounds({ jointSector, jointTransform }: Formation, x: number, y: number): Point {
+  if (!jointSector) return offTheEdge(x, y);
+  const { lineX, startY, endY } = jointSector;
+  const inLine = jointPoint({ x, y }, jointTransform, true);
+  const kept = jointPoint(
+    { x: clamp(inLine.x, 35, lineX - 15), y: clamp(inLine.y, startY + 8, endY - 8) },
+    jointTransform,
+  );
+  return offTheEdge(kept.x, kept.y);
+}
+
+function bodyRadius(type: ActorType): number {
+  return type === 'vehicle' || type === 'artillery' || type === 'rocket' ? 18 : 5;
+}

@@ -1,0 +1,180 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { BASES } from '../state/battleTables';
+import type { Actor, BattleState, Formation } from '../state/battleTypes';
+import { create } from '../state/createBattle';
+import { centroid, formationMembers } from '../state/forces';
+import { assignFormation, livingMembers } from '../stations/formationStations';
+import { selectFormation } from '../stations/orderPreviews';
+import {
+  claimFormationNumber,
+  settleReinforcementJoining,
+  updateReinforcementJoining,
+} from './joinFormation';
+import { fillReinforcementSlots } from './placeArrivals';
+import { reinforce, updateReinforcementClocks } from './waveClocks';
+
+let s: BattleState;
+
+beforeEach(() => {
+  s = create();
+  s.phase = 'running';
+});
+
+function formation(id: string): Formation {
+  const f = s.formations.find((group) => group.id === id);
+  if (!f) throw new Error(`No formation ${id}`);
+  return f;
+}
+
+function arrivalGroups(): Formation[] {
+  return s.formations.filter((f) => f.incoming);
+}
+
+function put(units: readonly Actor[], x: number, y: number): void {
+  for (const u of units) Object.assign(u, { x, y });
+}
+
+function waveTimes(seconds: number): number[] {
+  const times: number[] = [];
+  for (let i = 0, batch = s.batchId; i < seconds * 10; i++) {
+    s.elapsed += 0.1;
+    updateReinforcementClocks(s, 0.1);
+    if (s.batchId > batch) times.push(Math.round(s.elapsed * 10) / 10);
+    batch = s.batchId;
+  }
+  return times;
+}
+
+describe('waves', () => {
+  it('come every 100 seconds, in 2030 every 120, and keep their way when the era changes', () => {
+    s.eraChoices = ['cross', 'cross'];
+    expect(waveTimes(250)).toEqual([100, 200]);
+    expect(s.nextReinforcement).toBeCloseTo(300);
+    s.techUnlocked[0] = true;
+    expect(waveTimes(200)).toEqual([310, 430]);
+    expect([s.batchId, s.modernBatches]).toEqual([4, [2, 0]]);
+  });
+
+  it('end when the supply is used up', () => {
+    s.eraChoices = ['1970', '1970'];
+    s.deploymentLimits.modernWaves = 1;
+    expect(waveTimes(250)).toEqual([100]);
+    expect(reinforce(s)).toBe(false);
+  });
+});
+
+describe('a wave', () => {
+  let group: Formation;
+  let arrivals: Actor[];
+
+  beforeEach(() => {
+    expect(reinforce(s)).toBe(true);
+    [group] = arrivalGroups();
+    arrivals = livingMembers(s, group);
+  });
+
+  it('marches to the formation with the lowest number, and follows it', () => {
+    expect(arrivals.map((u) => u.type).filter((type) => type === 'vehicle')).toHaveLength(20);
+    expect(arrivals).toHaveLength(120);
+    const recipient = formation('main_1');
+    expect(group).toMatchObject({ reinforcementTargetId: 'main_1', number: null, incoming: true });
+    put(livingMembers(s, recipient), 2000, 900);
+    updateReinforcementJoining(s);
+    expect(group.goal).toEqual({ x: 2000, y: 900 });
+  });
+
+  it('merges when it has caught up, and fills the places of the fallen', () => {
+    const recipient = formation('main_1');
+    assignFormation(s, recipient, { x: 1500, y: 1100 });
+    for (const u of livingMembers(s, recipient)) put([u], u.goal.x, u.goal.y);
+    const fallen = livingMembers(s, recipient)
+      .filter((u) => u.type === 'vehicle')
+      .slice(0, 3);
+    const places = fallen.map((u) => u.formationStation ?? u);
+    for (const u of fallen) u.alive = false;
+    const { x, y } = centroid(s, recipient);
+    put(arrivals, x - 150, y);
+    updateReinforcementJoining(s);
+
+    expect(arrivalGroups()).toEqual([]);
+    expect(arrivals.every((u) => u.formationId === 'main_1' && u.formationStation)).toBe(true);
+    const successors = arrivals.filter((u) => u.filledStationOf);
+    expect(successors.map((u) => u.filledStationOf).sort()).toEqual(fallen.map((u) => u.id).sort());
+    for (const place of places) {
+      const nearest = Math.min(
+        ...successors.map(({ goal }) => Math.hypot(goal.x - place.x, goal.y - place.y)),
+      );
+      expect(nearest).toBeLessThan(112);
+    }
+    const vehicles = livingMembers(s, recipient).filter((u) => u.type === 'vehicle');
+    for (const a of vehicles) {
+      for (const b of vehicles) {
+        const gap = Math.hypot(a.goal.x - b.goal.x, a.goal.y - b.goal.y);
+        if (a !== b && arrivals.includes(a)) expect(gap).toBeGreaterThanOrEqual(38.9);
+      }
+    }
+  });
+
+  it('settles in one by one as its members reach their places', () => {
+    const recipient = formation('main_1');
+    const { x, y } = centroid(s, recipient);
+    put(arrivals, x, y);
+    updateReinforcementJoining(s);
+    put(arrivals, BASES[0].x, BASES[0].y);
+    for (const u of arrivals) u.reinforcementJoining = true;
+    const [first] = arrivals;
+    const station = first.formationStation ?? first;
+    put([first], station.x + 50, station.y);
+    settleReinforcementJoining(s);
+    expect(first.reinforcementJoining).toBe(false);
+    expect(arrivals[1].reinforcementJoining).toBe(true);
+    expect(formationMembers(s, recipient)).not.toContain(arrivals[1]);
+  });
+
+  it('without vehicles stays on its own', () => {
+    for (const u of arrivals) if (u.type === 'vehicle') u.alive = false;
+    const { x, y } = centroid(s, formation('main_1'));
+    put(arrivals, x, y);
+    updateReinforcementJoining(s);
+    expect(arrivalGroups()).toEqual([group]);
+  });
+
+  it('becomes a formation of its own when the player selects it', () => {
+    selectFormation(s, group.id);
+    expect(group).toMatchObject({ incoming: false, number: 6 });
+    expect(arrivals.some((u) => u.reinforcementJoining)).toBe(false);
+    expect([s.count, s.eraGroups['1970'].count]).toEqual([6, 6]);
+  });
+});
+
+it('joins a formation that has nobody left directly', () => {
+  for (const u of s.units) u.alive = false;
+  reinforce(s);
+  expect(arrivalGroups()).toEqual([]);
+  expect(livingMembers(s, formation('main_1'))).toHaveLength(120);
+  expect(s.units.some((u) => u.reinforcementJoining)).toBe(false);
+});
+
+it('gives out the lowest number that no living formation has', () => {
+  const f = formation('wing_5');
+  const emptied = formation('wing_2');
+  for (const u of livingMembers(s, emptied)) u.alive = false;
+  expect(claimFormationNumber(s, f)).toBe(2);
+  expect([f.number, emptied.number]).toEqual([2, null]);
+});
+
+it('keeps arrivals behind a joint line that was drawn aslant', () => {
+  const f = formation('main_1');
+  f.jointSector = { id: 'main_1', index: 0, lineX: 1500, startY: 800, endY: 1400, centerY: 1100 };
+  f.jointTransform = { originX: 1500, originY: 1100, x: 2000, y: 1100, heading: Math.PI / 2, scale: 1 };
+  f.stage = 'defend_hold';
+  f.stationOrigin = { x: 2000, y: 1050, heading: 0 };
+  const members = livingMembers(s, f);
+  const arriving = members.splice(0, 12);
+  fillReinforcementSlots(s, f, arriving);
+  for (const u of arriving) {
+    expect(u.jointHome).toEqual(u.formationStation);
+    expect(u.formationStation?.y).toBeLessThanOrEqual(1085.001);
+    expect(Math.abs((u.formationStation?.x ?? 0) - 2000)).toBeLessThanOrEqual(292.001);
+  }
+});
