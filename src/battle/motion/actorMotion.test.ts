@@ -4,7 +4,7 @@ import { BASES } from '../state/battleTables';
 import type { Actor, ActorData, BattleState, Point } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { move } from './actorMotion';
-import { setNavigationTest } from './navigationSwitches';
+import { setCollisionMode, setNavigationTest } from './navigationSwitches';
 
 const DT = 0.05;
 
@@ -132,4 +132,21 @@ describe('with closed barracks', () => {
     expect(a.y - base.y).toBeCloseTo(215, -1);
     expect(a).toMatchObject({ leftBarracks: true, needsPath: true, barracksInsideSince: null });
   });
+});
+
+test('guns in the mode "basic" stop short of each other and ask for a way once a second', () => {
+  setCollisionMode(s, 'basic');
+  const gun = (x: number) => field(s, 0, { type: 'artillery', x, y: 1170 });
+  const goal = { x: 900, y: 1170 };
+  const a = Object.assign(gun(700), { goal, path: [goal] });
+  const other = gun(750);
+  s.supportUnits = [other, a];
+  s.units = [];
+  for (let i = 0; i < 60; i++) {
+    s.elapsed += 0.05;
+    move(s, a, 0.05);
+  }
+  expect(a.x).toBeGreaterThan(701);
+  expect(other.x - a.x).toBeGreaterThan(36);
+  expect(a.replanAfter).toBeGreaterThan(s.elapsed);
 });
