@@ -1,19 +1,19 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { Actor } from '../../battle/state/battleTypes';
+import type { BattleState } from '../../battle/state/battleTypes';
+import type { ModernTickApi } from '../battleServices';
+import { configure } from './configureMachine';
+import { exposure } from './exposure';
+import { formationPace } from './formationPace';
+import { DOG, DRONE, SPECIAL, spec } from './machineCatalogue';
+import { intercept } from './shieldIntercept';
 
 export const OrvaneRiVoModern = {
-  SPECIAL: {},
-  DOG: {},
-  DRONE: {},
-  configure(): void {},
-  exposure(): number {
-    return 1;
-  },
-  intercept(): Actor | null {
-    return null;
-  },
-  formationPace(): number {
-    return 0;
-  },
-  tick(): void {},
+  SPECIAL,
+  DOG,
+  DRONE,
+  spec,
+  configure,
+  exposure,
+  tick(_s: BattleState, _api: ModernTickApi): void {},
+  intercept,
+  formationPace,
 };
