@@ -1,19 +1,22 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { Formation, OfficerPlan } from './state/battleTypes';
+import type { PersonalTacticalApi } from '../ai/battleServices';
+import { capabilities } from '../ai/strategy/capabilities';
+import { cancel, decide } from '../ai/strategy/contactTactics';
+import { maneuverStep } from '../ai/strategy/maneuvers';
+import type { PlanRequest } from '../ai/strategy/planRequest';
+import { strategicPlan } from '../ai/strategy/strategicPlan';
+import { profileFor } from '../profile/loadout/actorPersonalisation';
+import { regimentTactic } from '../profile/loadout/regimentTactic';
+import { tacticOrder } from '../profile/loadout/tacticTables';
+import type { BattleState, Formation, Point } from './state/battleTypes';
 
-/** Assembled here because it joins the strategy of the computer's side with the loadout tables. */
+const book = { profileFor, regimentTactic };
+
+/** How officers plan and formations fight; joins the computer's strategy with what players have chosen. */
 export const OrvaneRiVoPersonalTactics = {
-  decide(): boolean {
-    return false;
-  },
-  cancel(f: Formation): void {
-    f.personalPlan = null;
-    f.personalControl = false;
-  },
-  strategicPlan(): OfficerPlan | null {
-    return null;
-  },
-  capabilities(): { level: number; strategies: number; cooperation: number } {
-    return { level: 4, strategies: 4, cooperation: 1 };
-  },
+  capabilities,
+  strategicPlan: (request: PlanRequest) => strategicPlan(request, tacticOrder),
+  maneuverStep,
+  decide: (s: BattleState, f: Formation, contact: Point | null, api: PersonalTacticalApi) =>
+    decide(s, f, contact, api, book),
+  cancel,
 };

@@ -67,8 +67,12 @@ export interface TacticChoice {
 
 export type OfficerTactics = Record<MovementCommand, { id: string }>;
 
+export type ManeuverKind =
+  'snake' | 'cutoff' | 'encircle' | 'relief' | 'carousel' | 'empty-fort' | 'lure' | 'feint';
+
+/** A manoeuvre that an officer's formation walks in stages. */
 export interface ManeuverState {
-  kind: string;
+  kind: ManeuverKind;
   strategy: number;
   anchor: Point;
   focus: Point;
