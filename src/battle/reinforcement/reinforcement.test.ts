@@ -18,6 +18,7 @@ let s: BattleState;
 beforeEach(() => {
   s = create();
   s.phase = 'running';
+  s.faction = 'china';
 });
 
 function formation(id: string): Formation {
