@@ -10,7 +10,7 @@ const DOORS: Record<string, string[]> = {
   ai: ['rules'],
   battle: ['rules', 'ai', 'profile/loadout', 'network/model', 'map/markers'],
   'profile/loadout': ['rules'],
-  'network/model': ['rules', 'battle'],
+  'network/model': ['rules', 'battle', 'network/wire'],
   'network/wire': ['rules', 'battle'],
   'map/markers': ['rules'],
   profile: ['rules'],

@@ -3,10 +3,11 @@ import type { Actor, BattleState, Formation } from '../state/battleTypes';
 import { centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { updateFormationMerges } from './formationMerges';
+import { livingByFormation } from './livingByFormation';
 
 /** Formations without a vehicle dig in where they are, until they merge into others; empty ones are dropped. */
 export function updateOrphans(s: BattleState): void {
-  const groups = membersByFormation(s);
+  const groups = livingByFormation(s.units);
   // Digging in and merging never change the list, they only mark its entries.
   for (const f of s.formations) {
     const members = groups.get(f.id) ?? [];
@@ -20,17 +21,6 @@ export function updateOrphans(s: BattleState): void {
   updateFormationMerges(s, groups);
   // The main formation stays even when it is empty: the next wave joins it.
   s.formations = s.formations.filter((f) => !f.merged && (f.main || groups.has(f.id)));
-}
-
-function membersByFormation(s: BattleState): Map<string, Actor[]> {
-  const groups = new Map<string, Actor[]>();
-  for (const u of s.units) {
-    if (u.alive === false || !u.formationId) continue;
-    const members = groups.get(u.formationId);
-    if (members) members.push(u);
-    else groups.set(u.formationId, [u]);
-  }
-  return groups;
 }
 
 function digIn(s: BattleState, f: Formation, members: readonly Actor[]): void {
