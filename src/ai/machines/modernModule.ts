@@ -1,9 +1,10 @@
-import type { BattleState } from '../../battle/state/battleTypes';
-import type { ModernTickApi } from '../battleServices';
 import { configure } from './configureMachine';
 import { exposure } from './exposure';
 import { formationPace } from './formationPace';
 import { DOG, DRONE, SPECIAL, spec } from './machineCatalogue';
+import { home } from './machineRoutes';
+import { patrolTargets } from './machineTargets';
+import { tick } from './machineTick';
 import { intercept } from './shieldIntercept';
 
 export const OrvaneRiVoModern = {
@@ -13,7 +14,9 @@ export const OrvaneRiVoModern = {
   spec,
   configure,
   exposure,
-  tick(_s: BattleState, _api: ModernTickApi): void {},
+  tick,
   intercept,
+  home,
+  patrolTargets,
   formationPace,
 };

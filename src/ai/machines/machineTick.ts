@@ -1,0 +1,86 @@
+import type { Actor, BattleState, MachineAnchor } from '../../battle/state/battleTypes';
+import { due } from '../../rules/dueTime';
+import type { ModernTickApi } from '../battleServices';
+import { isWithin } from '../squaredDistance';
+import { isMachine, type Machine } from './machineCatalogue';
+import { findMachineTargets, type MachineTargets } from './machineTargets';
+import { actAlone, actInSquad } from './machineTurn';
+import { startPatrol } from './patrolStart';
+
+/** What all machines of one tick share. */
+export interface MachinePass {
+  api: ModernTickApi;
+  targets: MachineTargets;
+  /** Seconds since the last tick. */
+  dt: number;
+}
+
+/** Ten times a second every machine of both sides acts, squad by squad. */
+export function tick(s: BattleState, api: ModernTickApi): void {
+  const now = s.elapsed;
+  if (!due(now, s.nextModernTick)) return;
+  const dt = Math.min(0.2, s.lastModernTick === undefined ? 0.05 : now - s.lastModernTick);
+  s.lastModernTick = now;
+  s.nextModernTick = now + 0.1;
+  const squads = machineSquads(s, api.livingActors(s));
+  if (squads.size === 0) return;
+  const pass = { api, targets: findMachineTargets(api.combatTargets(s)), dt };
+  for (const squad of squads.values()) {
+    const vehicle = livingVehicle(s, squad[0]);
+    if (vehicle) {
+      startPatrol(s, squad, vehicle, api);
+      for (const machine of squad) if (!machine.barracksExit) actInSquad(s, machine, vehicle, pass);
+    } else {
+      gather(s, squad);
+      for (const machine of squad) if (!machine.barracksExit) actAlone(s, machine, pass);
+    }
+  }
+}
+
+/** The machines by the vehicle that they escort; those without one by side and formation. */
+function machineSquads(s: BattleState, actors: readonly Actor[]): Map<string, Machine[]> {
+  const squads = new Map<string, Machine[]>();
+  for (const a of actors) {
+    if (!isMachine(a)) continue;
+    if (a.modernRole === 'helicopter') revealNearBarracks(s, a);
+    const key = a.escortId || anchorKey(a);
+    const squad = squads.get(key);
+    if (squad) squad.push(a);
+    else squads.set(key, [a]);
+  }
+  return squads;
+}
+
+/** Nothing stays hidden over a barracks. */
+function revealNearBarracks(s: BattleState, helicopter: Machine): void {
+  for (const base of s.bases) {
+    if (!isWithin(helicopter, base, base.captureRadius)) continue;
+    helicopter.revealedUntil = Math.max(helicopter.revealedUntil ?? 0, s.elapsed + 0.2);
+    return;
+  }
+}
+
+function livingVehicle(s: BattleState, { escortId }: Machine): Actor | null {
+  const vehicle = escortId ? s.actorIndex.get(escortId) : undefined;
+  return vehicle && vehicle.alive !== false ? vehicle : null;
+}
+
+/** Keeps on record where a squad without a vehicle is. */
+function gather(s: BattleState, squad: readonly Machine[]): void {
+  s.machineAnchors ??= new Map();
+  const [first] = squad;
+  const key = anchorKey(first);
+  const anchor: MachineAnchor = s.machineAnchors.get(key) ?? {
+    x: 0,
+    y: 0,
+    heading: first.team === 1 ? Math.PI : 0,
+    alive: true,
+  };
+  anchor.x = squad.reduce((sum, machine) => sum + machine.x, 0) / squad.length;
+  anchor.y = squad.reduce((sum, machine) => sum + machine.y, 0) / squad.length;
+  s.machineAnchors.set(key, anchor);
+}
+
+function anchorKey({ team, formationId }: Machine): string {
+  return `${team}:${formationId}`;
+}

@@ -1,0 +1,133 @@
+import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/state/battleTypes';
+import { due } from '../../rules/dueTime';
+import { isWithin } from '../squaredDistance';
+import { bombing } from './droneBombing';
+import { land } from './frogJump';
+import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
+import { fire } from './machineFire';
+import { home, route, stationOwned } from './machineRoutes';
+import { firstTarget, machineTargetLists, motoTarget } from './machineTargets';
+import type { MachinePass } from './machineTick';
+import { comeBack, goOnPatrol } from './patrolJob';
+import { DRIVING } from './patrolStart';
+import { holdShield, standWatch } from './shieldWatch';
+
+/** How far from its vehicle a patrol may lead a machine, and a frog. */
+const LEASH = 420;
+const FROG_LEASH = 800;
+
+/** Without a vehicle a machine stays where it is and fires at what comes into reach. */
+export function actAlone(s: BattleState, machine: Machine, pass: MachinePass): void {
+  const drone = machine.modernRole === 'combat_drone';
+  machine.machinePatrol = null;
+  if (!drone) machine.bombRun = false;
+  machine.jumpHeight = 0;
+  machine.shieldActive = false;
+  machine.pace = 1;
+  if (due(s.elapsed, machine.nextShotAt)) fireAlone(s, machine, pass);
+  if (!drone || machine.reaction || machine.reinforcementJoining) return;
+  if (pass.api.avoiding?.(s, machine)) return;
+  bombing(s, machine, pass.targets, pass.api, machine.formationStation ?? machine.goal ?? machine);
+}
+
+/** A machine follows its vehicle, or is on patrol; each step may end its turn. */
+export function actInSquad(s: BattleState, machine: Machine, vehicle: Actor, pass: MachinePass): void {
+  const { api, targets } = pass;
+  const now = s.elapsed;
+  const role = machine.modernRole;
+  if (role === 'shield') machine.machinePatrol ??= standWatch(s, machine, vehicle, api);
+  if (machine.weaponRaised && now >= machine.weaponRaised.until) machine.weaponRaised = null;
+  if (isCalledAway(s, machine, pass)) {
+    machine.shieldActive = false;
+    if (role === 'frog' && machine.jumpHeight) land(s, machine);
+    machine.jumpHeight = 0;
+    return;
+  }
+  const station = home(machine, vehicle);
+  if (machine.reinforcementJoining) {
+    machine.shieldActive = false;
+    machine.jumpHeight = 0;
+    route(s, machine, station, api);
+    return;
+  }
+  const job = machine.machinePatrol ?? null;
+  const owned = job !== null && stationOwned(s, machine);
+  if (job) keepToLeash(s, machine, vehicle, job, owned);
+  machine.pace = job ? job.speed : 1;
+  if (!MACHINE_GUNS[role]) snipe(s, machine, pass);
+  if (role === 'combat_drone' && bombing(s, machine, targets, api, station)) return;
+  if (!job) followVehicle(s, machine, vehicle, station, pass);
+  else if (job.stage === 'return') comeBack(s, machine, vehicle, station, job, api);
+  else if (role === 'shield') holdShield(s, machine, vehicle, job, pass);
+  else goOnPatrol(s, machine, vehicle, job, pass);
+}
+
+function fireAlone(s: BattleState, machine: Machine, { api, targets }: MachinePass): void {
+  const { range } = spec(machine);
+  let target = null;
+  if (machine.modernRole !== 'moto') target = firstTarget(s, machine, targets, range, false);
+  else if (due(s.elapsed, machine.machineReloadAt)) {
+    target = motoTarget(machine, machineTargetLists(s, machine, targets, range, false).near);
+  }
+  if (!target) return;
+  fire(s, machine, target, MACHINE_GUNS[machine.modernRole]?.weapon ?? 'machine_sniper', api);
+  machine.nextShotAt = s.elapsed + machine.reloadSeconds;
+}
+
+function isCalledAway(s: BattleState, machine: Machine, { api }: MachinePass): boolean {
+  if (machine.reaction || machine.demolition || machine.armorAssault) return true;
+  return api.avoiding?.(s, machine) === true;
+}
+
+/** An order turns the way out into a patrol on the spot; going too far ends a patrol. */
+function keepToLeash(
+  s: BattleState,
+  machine: Machine,
+  vehicle: Actor,
+  job: MachinePatrol,
+  owned: boolean,
+): void {
+  if (owned) {
+    if (job.stage !== 'outbound') return;
+    job.stage = 'patrol';
+    job.arrived = s.elapsed;
+    job.nextShot = s.elapsed;
+    job.target = { x: machine.x, y: machine.y };
+    machine.jumpHeight = 0;
+    return;
+  }
+  if (job.stage === 'return' || machine.bombRun) return;
+  if (isWithin(machine, vehicle, machine.modernRole === 'frog' ? FROG_LEASH : LEASH)) return;
+  job.stage = 'return';
+  job.returnAt = undefined;
+  job.returnFrom = undefined;
+}
+
+/** The single shots of dogs and drones. */
+function snipe(s: BattleState, machine: Machine, { api, targets }: MachinePass): void {
+  if (!due(s.elapsed, machine.nextShotAt)) return;
+  const { range, reload } = spec(machine);
+  const target = firstTarget(s, machine, targets, range, true);
+  if (!target || !api.aimReady(s, machine, target)) return;
+  fire(s, machine, target, 'machine_sniper', api);
+  machine.nextShotAt = s.elapsed + (reload ?? 1);
+}
+
+function followVehicle(
+  s: BattleState,
+  machine: Machine,
+  vehicle: Actor,
+  station: Point,
+  { api, targets }: MachinePass,
+): void {
+  const role = machine.modernRole;
+  if (role === 'ball' || role === 'frog' || role === 'crawler') {
+    const enemy = firstTarget(s, machine, targets, spec(machine).range, true);
+    machine.posture = enemy ? 'prone' : 'standing';
+  }
+  if (machine.posture === 'prone') machine.pace = 0.5;
+  else if (role === 'frog' && (vehicle.currentSpeed ?? 0) > DRIVING && !isWithin(machine, station, 60)) {
+    machine.pace = 3.5;
+  }
+  if (!isWithin(machine, station, 12)) route(s, machine, station, api);
+}
