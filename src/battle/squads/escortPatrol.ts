@@ -36,7 +36,7 @@ export function escortPatrol(
     u.patrolJob = null;
     return false;
   }
-  if (u.patrolJob) return continuePatrol(s, u, v, u.patrolJob, contact !== null || seesEnemy(u, targets));
+  if (u.patrolJob) return continuePatrol(s, u, v, u.patrolJob, targets, contact);
   if (contact || v.battleSupport || u.reinforcementJoining || isFighting(s, u)) return false;
   if (!due(s.elapsed, v.nextPatrolAt ?? PATROL_INTERVAL)) return false;
   // The turn waits for its soldier, also while he is busy.
@@ -45,10 +45,17 @@ export function escortPatrol(
   return startPatrol(s, u, v, watch);
 }
 
-function continuePatrol(s: BattleState, u: Actor, v: Actor, job: PatrolJob, enemySeen: boolean): boolean {
+function continuePatrol(
+  s: BattleState,
+  u: Actor,
+  v: Actor,
+  job: PatrolJob,
+  targets: TargetList,
+  contact: Target | null,
+): boolean {
   if (!job.returning) {
     const arrived = squaredDistance(u, job.destination) <= 20 * 20;
-    if (enemySeen || arrived || due(s.elapsed, job.until)) turnBack(s, u, v, job);
+    if (contact || arrived || due(s.elapsed, job.until) || seesEnemy(u, targets)) turnBack(s, u, v, job);
   }
   if (!job.returning) {
     u.combatBehavior = 'patrol_explore';
