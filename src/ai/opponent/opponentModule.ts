@@ -1,13 +1,17 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { tick } from './command';
+import { init } from './openingForces';
+import { PERSONAS, profileFor, rollProfile, SETTINGS, settingsFor } from './personas';
+import { rebalance } from './rebalance';
+import { reinforce } from './waves';
 
 export const OrvaneRiVoOpponent = {
-  init(): void {},
-  tick(): void {},
-  reinforce(): boolean {
-    return false;
-  },
-  rebalance(): void {},
-  profileFor(): null {
-    return null;
-  },
+  SETTINGS,
+  PERSONAS,
+  profileFor,
+  rollProfile,
+  settingsFor,
+  init,
+  reinforce,
+  rebalance,
+  tick,
 };

@@ -96,6 +96,9 @@ export interface OfficerPlan {
   score?: number;
 }
 
+/** The part of a plan that becomes an order. */
+export type OfficerOrder = Omit<OfficerPlan, 'focus' | 'tactic' | 'maneuver' | 'score'>;
+
 export interface OfficerIntent {
   goal: Point;
   command: MovementCommand;
@@ -113,6 +116,9 @@ export interface DefenseResponse {
   targetId: string | null;
   goal: Point;
 }
+
+/** A response that is being carried out, with the plan that it interrupted. */
+export type RunningResponse = DefenseResponse & { resume: OfficerOrder & { intent?: OfficerIntent | null } };
 
 /** A mark on the map: a front line, an arrow, a target, a danger, a place to probe. */
 export interface MapSignal extends Point {
@@ -196,7 +202,7 @@ export interface Formation {
 
   // Officers
   officerId?: number | null;
-  officerLevel?: number;
+  officerLevel?: number | null;
   officerAI?: boolean;
   officerStars?: number;
   officerCooperation?: number;
@@ -208,9 +214,7 @@ export interface Formation {
   officerSignal?: MapSignal | null;
   officerSupportAt?: number;
   officerRegroupUntil?: number;
-  officerDefenseResponse?:
-    | (DefenseResponse & { resume: OfficerPlan & { intent?: OfficerIntent | null } })
-    | null;
+  officerDefenseResponse?: RunningResponse | null;
   urgentOrder?: { plan: OfficerPlan; until: number } | null;
 
   // Personal tactics

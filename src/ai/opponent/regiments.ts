@@ -1,0 +1,88 @@
+import type {
+  Actor,
+  ActorData,
+  BattleState,
+  EnemyGroup,
+  InfantryRole,
+  Point,
+  VehicleRole,
+} from '../../battle/state/battleTypes';
+import type { OpponentApi } from '../battleServices';
+
+const ROLES: readonly VehicleRole[] = [
+  'heavy',
+  'heavy',
+  'heavy',
+  'tank',
+  'tank',
+  'tank',
+  'ifv',
+  'ifv',
+  'antitank_vehicle',
+  'recon_vehicle',
+];
+const SOLDIERS = 50;
+/** Soldiers behind one vehicle. */
+const SQUAD = 5;
+/** Its loadout number when a regiment arrives for no numbered group. */
+const USUAL_BASE_GROUP = 2;
+
+/** Fields a regiment of ten vehicles and fifty soldiers: in its opening place, or where the wave arrived. */
+export function regiment(
+  s: BattleState,
+  group: Pick<EnemyGroup, 'id' | 'number'>,
+  api: OpponentApi,
+  arrival: boolean,
+): void {
+  const origin = (arrival && s.spawnOrigins?.[1]) || openingPlace(group, api);
+  const era = api.era(s, 1);
+  const enlist = (
+    index: number,
+    data: Pick<Actor, 'type' | 'role' | 'moveSpeed'> & Point & Partial<Actor>,
+  ) => {
+    const identity: ActorData = {
+      id: `enemy_${s.actorSequence++}`,
+      team: 1,
+      era,
+      faction: s.enemyFaction,
+      formationId: group.id,
+      ...data,
+    };
+    if (s.personalProfiles) {
+      identity.personalBaseGroup = group.number ?? USUAL_BASE_GROUP;
+      identity.personalIndex = index;
+    }
+    const a = api.actor(s, identity);
+    a.heading = Math.PI;
+    s.enemies.push(a);
+    return a;
+  };
+
+  const vehicles = ROLES.map((role, i) => {
+    const x = origin.x - 105 * Math.floor(i / 5);
+    return enlist(i, { type: 'vehicle', role, moveSpeed: 27, x, y: origin.y + 43 * (i % 5) });
+  });
+  for (let j = 0; j < SOLDIERS; j++) {
+    const vehicle = vehicles[Math.floor(j / SQUAD)];
+    const escortSlot = j % SQUAD;
+    enlist(ROLES.length + j, {
+      type: 'infantry',
+      role: soldierRole(j),
+      moveSpeed: 34,
+      x: vehicle.x + 27 + 14 * Math.floor(escortSlot / 3),
+      y: vehicle.y + 11 * ((escortSlot % 3) - 1),
+      escortId: vehicle.id,
+      escortSlot,
+    });
+  }
+}
+
+function openingPlace({ number }: Pick<EnemyGroup, 'number'>, { T }: OpponentApi): Point {
+  return { x: T.WIDTH - 350 * T.EXPANSION, y: (145 + 160 * (number ?? 0)) * T.EXPANSION };
+}
+
+function soldierRole(j: number): InfantryRole {
+  if (j < 35) return 'rifle';
+  if (j < 43) return 'machinegun';
+  return j < 48 ? 'antitank' : 'field_engineer';
+}
