@@ -40,7 +40,9 @@ export function assaultArmor(
   const job = jobAgainst(a, target);
   const aimed = aimReady(s, a, target);
   a.combatUntil = s.elapsed + 9;
-  a.lastContact = { x: target.x, y: target.y };
+  if (a.lastContact?.x !== target.x || a.lastContact.y !== target.y) {
+    a.lastContact = { x: target.x, y: target.y };
+  }
   a.posture = 'crouched';
   a.combatBehavior = distance <= CHARGE_REACH ? 'plant_armor_charge' : 'approach_armor';
   if (distance <= GRENADE_REACH && !prefersCharge(a, role)) {

@@ -3,7 +3,7 @@ import type { SpatialIndex } from '../../rules/collision/spatialIndex';
 import type { BattleState, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import type { CrowdGrid } from './grenadeCrowds';
-import type { OpponentGrid } from './opponentGrid';
+import type { Opponents } from './opponents';
 
 export type Target = ShotTarget;
 
@@ -14,13 +14,13 @@ export type Target = ShotTarget;
 export class TargetList implements Iterable<Target> {
   readonly entries: readonly Target[];
   /** By team: what its units can aim at. */
-  readonly opponents: [OpponentGrid | null, OpponentGrid | null] = [null, null];
+  readonly opponents: [Opponents | null, Opponents | null] = [null, null];
   /** By team: the enemy soldiers whom its grenades can reach. */
   readonly crowds: [CrowdGrid | null, CrowdGrid | null] = [null, null];
-  armor: TargetList | null = null;
   /** For escorts on patrol. */
   patrolIndex: SpatialIndex<Target> | null = null;
-  byId: Map<string, Target> | null = null;
+  /** Strongpoints, buildings and the engineers at work. */
+  sites: readonly Target[] | null = null;
 
   constructor(entries: readonly Target[]) {
     this.entries = entries;
@@ -45,19 +45,25 @@ export function combatTargets(s: BattleState): TargetList {
   return new TargetList(entries);
 }
 
-export function targetById(targets: TargetList, id: string | null | undefined): Target | null {
+/**
+ * The entry with that id. All the living but the engineers are on the list while a match is on, so the battle's
+ * own index finds most of them: an index of the list would cost more than all the looks at it.
+ */
+export function targetById(
+  s: BattleState,
+  targets: TargetList,
+  id: string | null | undefined,
+): Target | null {
   if (!id) return null;
-  if (!targets.byId) {
-    targets.byId = new Map();
-    for (const target of targets.entries) targets.byId.set(target.id, target);
-  }
-  return targets.byId.get(id) ?? null;
+  const a = s.matchEnabled ? s.actorIndex.get(id) : undefined;
+  if (a?.alive && a.type !== 'engineer') return a;
+  targets.sites ??= targets.entries.filter(isSite);
+  for (const site of targets.sites) if (site.id === id) return site;
+  return null;
 }
 
-/** The armour among the targets, a list of its own. */
-export function armorCandidates(targets: TargetList): TargetList {
-  targets.armor ??= new TargetList(targets.entries.filter(armored));
-  return targets.armor;
+function isSite(t: Target): boolean {
+  return t.alive === undefined || t.type === 'engineer';
 }
 
 /** Whether it can be hit at all: actors are alive, everything else is active. */

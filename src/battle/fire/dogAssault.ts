@@ -1,10 +1,9 @@
 import type { Actor, BattleState } from '../state/battleTypes';
 import { assaultArmor, dropArmorAssault } from './armorAssault';
-import { armorCandidates, type Target, type TargetList } from './combatTargets';
+import type { Target, TargetList } from './combatTargets';
 import { demolition } from './demolition';
 import type { AssaultPlan } from './demolitionSquads';
-import { opponentGrid } from './opponentGrid';
-import { rowAt, rowEnd, rowStart } from './placeGrid';
+import { ARMOR_KINDS, opponentsOf } from './opponents';
 
 const HUNTING_RANGE = 700;
 
@@ -21,20 +20,16 @@ export function fightAsDog(s: BattleState, a: Actor, targets: TargetList, plan: 
 
 /** Of the known enemy armour within range the first in the list, so that a pack goes for one vehicle. */
 function firstArmor(a: Actor, targets: TargetList): Target | null {
-  const armor = armorCandidates(targets);
-  const grid = opponentGrid(armor, a.team);
-  const { places, xs, ys } = grid;
-  if (places.length === 0) return null;
+  const { listed } = opponentsOf(targets, a.team);
   let first = Number.POSITIVE_INFINITY;
-  const lastRow = rowAt(a.y + HUNTING_RANGE);
-  for (let row = rowAt(a.y - HUNTING_RANGE); row <= lastRow; row++) {
-    const end = rowEnd(grid, row, a.x, HUNTING_RANGE);
-    for (let slot = rowStart(grid, row, a.x, HUNTING_RANGE); slot < end; slot++) {
-      if (places[slot] >= first) continue;
-      const dx = xs[slot] - a.x;
-      const dy = ys[slot] - a.y;
-      if (dx * dx + dy * dy <= HUNTING_RANGE * HUNTING_RANGE) first = places[slot];
+  for (const kind of ARMOR_KINDS) {
+    for (const place of listed[kind]) {
+      if (place >= first) break;
+      const { x, y } = targets.entries[place];
+      if ((x - a.x) ** 2 + (y - a.y) ** 2 > HUNTING_RANGE ** 2) continue;
+      first = place;
+      break;
     }
   }
-  return Number.isFinite(first) ? armor.entries[first] : null;
+  return Number.isFinite(first) ? targets.entries[first] : null;
 }

@@ -1,143 +1,145 @@
-import type { Team } from '../state/battleTypes';
+import type { Point, Team } from '../state/battleTypes';
 import type { Target, TargetList } from './combatTargets';
-import { opponentGrid, TargetKind } from './opponentGrid';
-import {
-  COLUMNS,
-  columnAt,
-  filePlaces,
-  PLACE_CELL,
-  type PlaceGrid,
-  rowAt,
-  rowEnd,
-  rowStart,
-} from './placeGrid';
+import { opponentGrid, opponentsOf, TargetKind } from './opponents';
+import { columnAt, filePlaces, type PlaceGrid, rowAt, rowEnd, rowStart } from './placeGrid';
 
-/** Seen enemy soldiers by place, with how many a grenade at each of them would catch. */
-export interface CrowdGrid extends PlaceGrid {
-  /** Per slot: the soldiers within the blast, himself included. */
+/** Seen enemy soldiers by place, and how many a grenade at each of them would catch. */
+export interface CrowdGrid {
+  people: PlaceGrid;
+  /** The same soldiers in cells as wide as a blast. */
+  blasts: PlaceGrid;
+  /** Per slot of `people`: the soldiers within the blast, himself included. */
   crowds: Uint16Array;
-  /** Per cell: its largest crowd, and the place of the first soldier who stands in one. */
+  /** Per cell: its largest crowd (0 before they are counted) and the first place in the list with one. */
   largest: Uint16Array;
   firstPlaces: Int32Array;
+  /** Per cell: whether somebody lies there. */
+  prone: Uint8Array;
 }
 
 const BLAST = 20;
 const THROW = 400;
-/** Soldiers who lie this close are worth a grenade whatever stands around them. */
+/** A soldier who lies this close is worth a grenade whatever stands around him. */
 const CLOSE = 120;
 const PRONE_BONUS = 6;
 /** Three soldiers, or one who lies close by. */
 const WORTH_IT = 6;
 
-/** The soldier whose crowd is most worth a grenade from (x, y): two points a head, six for lying close. */
+/**
+ * The soldier most worth a grenade from (x, y): two points for everybody it would catch, six if he lies close.
+ * Crowds are compared cell by cell, so that a soldier who faces a whole army looks at a few of its men only.
+ */
 export function bestCrowd(targets: TargetList, team: Team, x: number, y: number): Target | null {
   const grid = crowdGrid(targets, team);
-  const { starts, places, largest, firstPlaces } = grid;
-  if (places.length === 0) return null;
+  if (!grid) return null;
+  const { people, crowds, largest, firstPlaces, prone } = grid;
+  const { starts, places, columns, cellSize } = people;
   let best = Number.POSITIVE_INFINITY;
   let bestScore = WORTH_IT;
-  const lastRow = rowAt(y + THROW);
-  const lastColumn = columnAt(x + THROW);
-  for (let row = rowAt(y - THROW); row <= lastRow; row++) {
-    for (let column = columnAt(x - THROW); column <= lastColumn; column++) {
-      const cell = row * COLUMNS + column;
-      const people = 2 * largest[cell];
-      if (people + PRONE_BONUS < bestScore) continue;
-      const nearX = gap(column * PLACE_CELL - x);
-      const nearY = gap(row * PLACE_CELL - y);
-      const close = nearX * nearX + nearY * nearY <= CLOSE * CLOSE;
-      if (!close && people < bestScore) continue;
-      if (!close && isWithinThrow(column * PLACE_CELL - x, row * PLACE_CELL - y)) {
-        if (people > bestScore || firstPlaces[cell] < best) {
+  const firstColumn = columnAt(people, x - THROW);
+  const lastColumn = columnAt(people, x + THROW);
+  const lastRow = rowAt(people, y + THROW);
+  for (let row = rowAt(people, y - THROW); row <= lastRow; row++) {
+    for (let column = firstColumn; column <= lastColumn; column++) {
+      const cell = row * columns + column;
+      if (starts[cell] === starts[cell + 1]) continue;
+      if (largest[cell] === 0) countCrowds(grid, targets.entries, cell);
+      const score = 2 * largest[cell];
+      const better = score > bestScore || (score === bestScore && firstPlaces[cell] < best);
+      if (!better && prone[cell] === 0) continue;
+      const left = column * cellSize - x;
+      const top = row * cellSize - y;
+      if (prone[cell] === 0 || !isClose(left, top, cellSize)) {
+        if (!better) continue;
+        if (isWithinThrow(left, top, cellSize)) {
           best = firstPlaces[cell];
-          bestScore = people;
+          bestScore = score;
+          continue;
         }
-        continue;
       }
+      const bonus = prone[cell] * PRONE_BONUS;
       for (let slot = starts[cell]; slot < starts[cell + 1]; slot++) {
-        const score = scoreOf(grid, slot, targets.entries[places[slot]], x, y);
-        if (score < bestScore || (score === bestScore && places[slot] >= best)) continue;
+        if (2 * crowds[slot] + bonus < bestScore) continue;
+        const own = scoreOf(grid, slot, targets.entries[places[slot]], x, y);
+        if (own < bestScore || (own === bestScore && places[slot] >= best)) continue;
         best = places[slot];
-        bestScore = score;
+        bestScore = own;
       }
     }
   }
   return Number.isFinite(best) ? targets.entries[best] : null;
 }
 
-/** Distance from 0 to the span of a cell that begins at `start`. */
-function gap(start: number): number {
-  return Math.max(0, start, -start - PLACE_CELL);
+/** Whether somebody in the cell may be close; `left` and `top` are its corner as seen from the thrower. */
+function isClose(left: number, top: number, size: number): boolean {
+  const nearX = Math.max(0, left, -left - size);
+  const nearY = Math.max(0, top, -top - size);
+  return nearX * nearX + nearY * nearY <= CLOSE * CLOSE;
 }
 
-/** Whether a grenade reaches the whole cell and everybody whom a blast in it would catch. */
-function isWithinThrow(left: number, top: number): boolean {
-  const farX = Math.max(-left, left + PLACE_CELL) + BLAST;
-  const farY = Math.max(-top, top + PLACE_CELL) + BLAST;
+/** Whether the throw reaches everybody in the cell and everybody whom a blast there would catch. */
+function isWithinThrow(left: number, top: number, size: number): boolean {
+  const farX = Math.max(-left, left + size) + BLAST;
+  const farY = Math.max(-top, top + size) + BLAST;
   return farX * farX + farY * farY <= THROW * THROW;
 }
 
 function scoreOf(grid: CrowdGrid, slot: number, t: Target, x: number, y: number): number {
-  const dx = grid.xs[slot] - x;
-  const dy = grid.ys[slot] - y;
+  const dx = grid.people.xs[slot] - x;
+  const dy = grid.people.ys[slot] - y;
   const distance = dx * dx + dy * dy;
   if (distance > THROW * THROW) return 0;
-  const people = distance < 379 * 379 ? grid.crowds[slot] : countCrowd(grid, slot, x, y, THROW);
+  // Near the end of the throw it may not reach all of the crowd.
+  const people = distance < 379 * 379 ? grid.crowds[slot] : countCrowd(grid.blasts, t, x, y);
   return 2 * people + (t.posture === 'prone' && distance <= CLOSE * CLOSE ? PRONE_BONUS : 0);
 }
 
-function crowdGrid(targets: TargetList, team: Team): CrowdGrid {
-  const crowds = targets.crowds[team] ?? countCrowds(targets, team);
-  targets.crowds[team] = crowds;
-  return crowds;
-}
-
-function countCrowds(targets: TargetList, team: Team): CrowdGrid {
-  const { places: opponents, kinds } = opponentGrid(targets, team);
-  const people: number[] = [];
-  for (let slot = 0; slot < kinds.length; slot++) {
-    if (kinds[slot] === TargetKind.Person) people.push(opponents[slot]);
-  }
-  const { starts, places, xs, ys } = filePlaces(targets.entries, people);
-  const cells = starts.length - 1;
-  const grid: CrowdGrid = {
-    starts,
-    places,
-    xs,
-    ys,
-    crowds: new Uint16Array(places.length),
+function crowdGrid(targets: TargetList, team: Team): CrowdGrid | null {
+  const filed = targets.crowds[team];
+  if (filed) return filed;
+  const people = opponentGrid(targets, team, TargetKind.Person);
+  if (!people) return null;
+  const cells = people.columns * people.rows;
+  const grid = {
+    people,
+    blasts: filePlaces(targets.entries, opponentsOf(targets, team).listed[TargetKind.Person], 2 * BLAST),
+    crowds: new Uint16Array(people.places.length),
     largest: new Uint16Array(cells),
     firstPlaces: new Int32Array(cells),
+    prone: new Uint8Array(cells),
   };
-  const { crowds, largest, firstPlaces } = grid;
-  for (let cell = 0; cell < cells; cell++) {
-    for (let slot = starts[cell]; slot < starts[cell + 1]; slot++) {
-      crowds[slot] = countCrowd(grid, slot, xs[slot], ys[slot], BLAST);
-      if (crowds[slot] < largest[cell]) continue;
-      if (crowds[slot] === largest[cell] && places[slot] > firstPlaces[cell]) continue;
-      largest[cell] = crowds[slot];
-      firstPlaces[cell] = places[slot];
-    }
-  }
+  targets.crowds[team] = grid;
   return grid;
 }
 
-/** The soldiers within the blast of a slot's who are also within `reach` of (x, y). */
-function countCrowd(grid: PlaceGrid, slot: number, x: number, y: number, reach: number): number {
+function countCrowds(grid: CrowdGrid, entries: readonly Target[], cell: number): void {
+  const { people, blasts, crowds, largest, firstPlaces, prone } = grid;
+  const { starts, places } = people;
+  for (let slot = starts[cell]; slot < starts[cell + 1]; slot++) {
+    const t = entries[places[slot]];
+    const crowd = countCrowd(blasts, t, t.x, t.y);
+    crowds[slot] = crowd;
+    if (t.posture === 'prone') prone[cell] = 1;
+    if (crowd < largest[cell] || (crowd === largest[cell] && places[slot] > firstPlaces[cell])) continue;
+    largest[cell] = crowd;
+    firstPlaces[cell] = places[slot];
+  }
+}
+
+/** The soldiers within the blast at `center` whom a throw from (x, y) reaches. */
+function countCrowd(grid: PlaceGrid, center: Point, x: number, y: number): number {
   const { xs, ys } = grid;
-  const centerX = xs[slot];
-  const centerY = ys[slot];
   let count = 0;
-  const lastRow = rowAt(centerY + BLAST);
-  for (let row = rowAt(centerY - BLAST); row <= lastRow; row++) {
-    const end = rowEnd(grid, row, centerX, BLAST);
-    for (let other = rowStart(grid, row, centerX, BLAST); other < end; other++) {
-      const dx = xs[other] - centerX;
-      const dy = ys[other] - centerY;
+  const lastRow = rowAt(grid, center.y + BLAST);
+  for (let row = rowAt(grid, center.y - BLAST); row <= lastRow; row++) {
+    const end = rowEnd(grid, row, center.x, BLAST);
+    for (let slot = rowStart(grid, row, center.x, BLAST); slot < end; slot++) {
+      const dx = xs[slot] - center.x;
+      const dy = ys[slot] - center.y;
       if (dx * dx + dy * dy > BLAST * BLAST) continue;
-      const fromX = xs[other] - x;
-      const fromY = ys[other] - y;
-      if (fromX * fromX + fromY * fromY <= reach * reach) count++;
+      const fromX = xs[slot] - x;
+      const fromY = ys[slot] - y;
+      if (fromX * fromX + fromY * fromY <= THROW * THROW) count++;
     }
   }
   return count;

@@ -121,8 +121,8 @@ function victimsOf(s: BattleState, p: Projectile, { actors, grid }: ImpactSpace,
   const { x, y } = p.target;
   const { radius } = blow;
   const hit: number[] = [];
-  const lastRow = rowAt(y + radius);
-  for (let row = rowAt(y - radius); row <= lastRow; row++) {
+  const lastRow = rowAt(grid, y + radius);
+  for (let row = rowAt(grid, y - radius); row <= lastRow; row++) {
     const end = rowEnd(grid, row, x, radius);
     for (let slot = rowStart(grid, row, x, radius); slot < end; slot++) {
       const dx = xs[slot] - x;

@@ -62,7 +62,7 @@ function fight(s: BattleState, a: Actor, targets: TargetList, plan: AssaultPlan)
     return;
   }
   if (a.type === 'infantry' && fightAtCloseQuarters(s, a, targets, plan)) return;
-  if (a.targetId && s.elapsed >= a.nextShotAt) fireUnit(s, a, targetById(targets, a.targetId));
+  if (a.targetId && s.elapsed >= a.nextShotAt) fireUnit(s, a, targetById(s, targets, a.targetId));
 }
 
 function fightAtCloseQuarters(s: BattleState, a: Actor, targets: TargetList, plan: AssaultPlan): boolean {
@@ -71,13 +71,13 @@ function fightAtCloseQuarters(s: BattleState, a: Actor, targets: TargetList, pla
   if ((a.demolition || inSquad) && demolition(s, a, plan)) return true;
   if (throwGrenade(s, a, targets)) return true;
   if (!a.armorTargetId && !a.armorAssault) return false;
-  const hasTarget = targetById(targets, a.targetId) !== null;
-  return assaultArmor(s, a, targetById(targets, a.armorTargetId), hasTarget);
+  const hasTarget = targetById(s, targets, a.targetId) !== null;
+  return assaultArmor(s, a, targetById(s, targets, a.armorTargetId), hasTarget);
 }
 
 /** Defenders see to the enemy's soldiers before they go for a building of their own accord. */
 function hasSoldiersToFight(s: BattleState, a: Actor, targets: TargetList): boolean {
-  const target = targetById(targets, a.targetId);
+  const target = targetById(s, targets, a.targetId);
   if (!target || !isPerson(target) || !activeTarget(target) || !knownTo(target, a.team)) return false;
   return isInRange(a, target) && defendingInfantry(s, a);
 }
