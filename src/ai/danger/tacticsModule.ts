@@ -1,31 +1,20 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState, DangerZone, Point, Team } from '../../battle/state/battleTypes';
-import type { ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
-import type { TacticalApi } from '../battleServices';
+import { zones } from './dangerZones';
+import { factor, finish, hazard, obstacles, travelling } from './hazards';
+import { tick } from './hazardTick';
+import { impact, launched } from './impacts';
+import { protectedLauncher, shielded, spawn } from './shelter';
 
 export const OrvaneRiVoTactics = {
-  launched(): void {},
-  impact(): void {},
-  tick(): void {},
-  zones(): DangerZone[] {
-    return [];
-  },
-  obstacles(): ZoneFootprint[] {
-    return [];
-  },
-  finish(): boolean {
-    return false;
-  },
-  travelling(): boolean {
-    return false;
-  },
-  shielded(): boolean {
-    return false;
-  },
-  protectedLauncher(): boolean {
-    return false;
-  },
-  spawn(s: BattleState, team: Team, api: TacticalApi): Point {
-    return { ...api.BASES[team] };
-  },
+  launched,
+  impact,
+  tick,
+  zones,
+  obstacles,
+  finish,
+  travelling,
+  factor,
+  hazard,
+  shielded,
+  protectedLauncher,
+  spawn,
 };

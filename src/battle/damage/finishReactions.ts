@@ -1,7 +1,6 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { combatHome } from '../fire/aiming';
 import { routeTo } from '../motion/routeRequests';
-import { tacticalApi } from '../serviceTables';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Reaction } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
@@ -21,7 +20,7 @@ function leaveCover(s: BattleState, a: Actor): void {
 
 function finishReaction(s: BattleState, a: Actor, reaction: Reaction): void {
   // An escape goes on while the ground where the actor is, or wants to be, is under fire.
-  if (OrvaneRiVoTactics.finish(s, a, tacticalApi())) return;
+  if (OrvaneRiVoTactics.finish(s, a)) return;
   a.reaction = null;
   if (a.type === 'rocket') a.supportStage = 'relocating';
   else routeTo(s, a, homeAfter(a, reaction), reaction.resumeRush, true);
