@@ -1,18 +1,123 @@
-// @ts-nocheck The planning of the groups is being written.
-import { commandView } from '../../network/model/commandView';
+import { commandView, sync } from '../../network/model/commandView';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
+import { era } from '../research/supplyEra';
 import { copy } from '../state/battleRandom';
-import type { Actor, BattleState, EnemyGroup, Formation } from '../state/battleTypes';
+import { BASES } from '../state/battleTables';
+import type { Actor, BattleState, EnemyGroup, Formation, OfficerPlan, Point } from '../state/battleTypes';
+import { centroid, formationMembers } from '../state/forces';
+import { squaredDistance } from '../state/squaredDistance';
+import { officerOrder } from './issueOfficerOrder';
+import { knownLabs } from './officerOverview';
+import { openGround } from './openGround';
+import { GOAL_TOLERANCE, intentOf } from './planOfficer';
 
 /** The battle as the computer commands it: the right side's actors, and its groups as the formations. */
 export function aiView(s: BattleState): BattleState {
   s.aiControls ??= copy(s.eraControls);
-  // Groups without a plan have no goal, and nobody looks at a formation that has none.
-  return commandView(s, 1, s.enemyGroups as Formation[], s.aiControls);
+  return commandView(s, 1, groupsOf(s), s.aiControls);
 }
 
+/** Decides what one of the computer's groups does next. */
 export function planGroup(
   s: BattleState,
-  f: EnemyGroup,
+  group: EnemyGroup,
   difficulty: number,
   spotted: readonly Actor[],
-): void {}
+): void {
+  const view = aiView(s);
+  const index = s.enemyGroups.indexOf(group);
+  const f = view.formations[index];
+  if (formationMembers(view, f).length === 0) return;
+  if (!f.officerAI) formUp(view, f, index);
+  const plan = choosePlan(view, f, difficulty, spotted);
+  if (plan) {
+    f.officerIntent = intentOf(view, plan);
+    if (isNewOrder(f, plan)) officerOrder(view, f, plan);
+  }
+  sync(s, view);
+  // With nobody to command it, the right side of a multiplayer battle consists of these groups.
+  if (s.networkRoster && !s.networkRoster.some(({ team }) => team === 1)) {
+    s.networkEnemyFormations = view.formations;
+  }
+}
+
+/** Groups without a plan have no goal yet, and nobody looks at a formation that has none. */
+function groupsOf(s: BattleState): Formation[] {
+  return s.enemyGroups as Formation[];
+}
+
+/** Turns a group into a formation that the computer leads. */
+function formUp(view: BattleState, f: Formation, index: number): void {
+  const formation: Omit<Formation, 'id'> = {
+    officerAI: true,
+    number: index + 1,
+    main: index === 0,
+    era: era(view, 1),
+    baseGroups: [index],
+    formationVersion: 0,
+    stationSlots: [],
+    stationOrigin: null,
+    task: 'advance',
+    orderTask: 'advance',
+    shape: '保持',
+    orderShape: '保持',
+    stage: 'advance',
+    stageTime: view.elapsed,
+    hold: false,
+    explicit: false,
+    goal: centroid(view, f),
+    defenseAnchor: null,
+    lastContact: null,
+  };
+  Object.assign(f, formation);
+}
+
+function choosePlan(
+  view: BattleState,
+  f: Formation,
+  difficulty: number,
+  spotted: readonly Actor[],
+): OfficerPlan | null {
+  const { level, strategies, cooperation } = OrvaneRiVoPersonalTactics.capabilities(difficulty);
+  f.officerLevel = level;
+  f.officerCooperation = cooperation;
+  const number = f.number ?? 1;
+  const plan = OrvaneRiVoPersonalTactics.strategicPlan({
+    center: centroid(view, f),
+    members: formationMembers(view, f),
+    enemies: spotted,
+    labs: knownLabs(view, 1),
+    allies: view.formations,
+    bases: view.commandBases ?? BASES,
+    level,
+    enabled: [1, 2, 3, 4, 5].map((strategy) => strategy <= strategies),
+    number,
+    now: view.elapsed,
+    cooperation,
+    previous: f.officerIntent,
+  });
+  if (!plan) return null;
+  const chosen = difficulty <= 1 ? beginnersPlan(number) : plan;
+  return { ...chosen, goal: openGround(chosen.goal) };
+}
+
+/** On the lowest level the groups stand in five bands: three defend their half, two come across. */
+function beginnersPlan(number: number): OfficerPlan {
+  const defends = number <= 3;
+  const goal: Point = { x: WIDTH / 2 + (defends ? 220 : -220), y: (HEIGHT * (number - 0.5)) / 5 };
+  return {
+    goal,
+    focus: goal,
+    command: defends ? 'defend' : number === 4 ? 'advance' : 'rush',
+    strategy: defends ? 2 : 1,
+    routeStage: 0,
+    tactics: { defend: { id: 'hold' }, advance: { id: 'hold' }, rush: { id: 'breakthrough' } },
+  };
+}
+
+function isNewOrder(f: Formation, { goal, command, strategy, tactics }: OfficerPlan): boolean {
+  if (f.orderTask !== command || f.officerStrategy !== strategy) return true;
+  if (!f.goal || squaredDistance(f.goal, goal) >= GOAL_TOLERANCE ** 2) return true;
+  return f.officerTactics?.[command].id !== tactics[command].id;
+}

@@ -1,4 +1,174 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { BattleState, Formation } from '../state/battleTypes';
+import { profileFor } from '../../profile/loadout/actorPersonalisation';
+import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
+import { due } from '../../rules/dueTime';
+import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
+import { BASES } from '../state/battleTables';
+import type {
+  BattleState,
+  DefenseResponse,
+  Formation,
+  Officer,
+  OfficerIntent,
+  OfficerOrder,
+  OfficerPlan,
+  Point,
+} from '../state/battleTypes';
+import { centroid, formationMembers } from '../state/forces';
+import { squaredDistance } from '../state/squaredDistance';
+import { commanderSupport } from './commanderSupport';
+import { officerDefenseResponse } from './defenseResponse';
+import { officerOrder } from './issueOfficerOrder';
+import { type Overview, overviewFor } from './officerOverview';
+import { openGround } from './openGround';
+import { restorePersonal } from './personalProfiles';
+import { signalOrder } from './signalOrder';
 
-export function updateOfficer(s: BattleState, f: Formation, force = false): void {}
+/** Seconds until an officer looks again whether the player's marks still hold. */
+const SIGNAL_PERIOD = 0.6;
+/** A goal that has moved on less than this is no reason for a new order. */
+export const GOAL_TOLERANCE = 120;
+const SIGNAL_TOLERANCE = 30;
+/** A formation that was sent to a point this close to it holds where it is. */
+const HOLD_REACH = 85;
+
+/** Lets the officer of a formation think, when it is time or when he is forced to. */
+export function updateOfficer(s: BattleState, f: Formation, force = false): void {
+  if (!f.officerId || f.number || f.mergeInto || f.officerAI) return;
+  if (!force && !due(s.elapsed, f.officerNextAt)) return;
+  const profile = profileFor(s, f.networkOwner);
+  const officers = cleanOfficers(profile?.officers);
+  const officer = officers[f.officerId - 1];
+  if (!officer) return;
+  takeCommand(s, f, officer);
+  if (formationMembers(s, f).length === 0) return;
+
+  const overview = overviewFor(s, f, profile?.signals ?? []);
+  const { allies, enemies, labs, signals } = overview;
+  const marked = signalOrder(s, f, allies, signals, officers);
+  if (marked) {
+    followMarks(s, f, marked, force);
+    return;
+  }
+  const plan = choosePlan(s, f, officer, overview);
+  const response = plan && officerDefenseResponse(s, f, plan, allies, enemies, labs, signals, officers);
+  if (plan && response) respond(s, f, plan, response);
+  else if (f.officerDefenseResponse) resume(s, f, f.officerDefenseResponse.resume);
+  else if (plan) followPlan(s, f, plan, force);
+  else standBy(s, f);
+}
+
+/** What the other officers read of a plan. */
+export function intentOf(s: BattleState, { focus, command, strategy, maneuver }: OfficerPlan): OfficerIntent {
+  return { goal: focus, command, strategy, at: s.elapsed, maneuver: maneuver ?? null };
+}
+
+function takeCommand(s: BattleState, f: Formation, { level, strategies }: Officer): void {
+  f.officerLevel = level;
+  f.officerStars = strategies.filter(Boolean).length;
+  f.officerNextAt = s.elapsed + 7 - 0.75 * level;
+}
+
+function followMarks(s: BattleState, f: Formation, plan: OfficerPlan, force: boolean): void {
+  delete f.officerDefenseResponse;
+  f.officerIntent = intentOf(s, plan);
+  f.officerNextAt = s.elapsed + SIGNAL_PERIOD;
+  // Holding beside the goal fulfils the order; giving it again each second would unsettle everybody.
+  const tolerance = f.nearTarget ? HOLD_REACH : SIGNAL_TOLERANCE;
+  const unchanged = f.orderTask === plan.command && f.officerStrategy === plan.strategy;
+  if (force || !unchanged || !isNear(f.goal, plan.goal, tolerance)) officerOrder(s, f, plan);
+}
+
+function choosePlan(
+  s: BattleState,
+  f: Formation,
+  { id, level, strategies }: Officer,
+  { allies, enemies, labs, signals }: Overview,
+): OfficerPlan | null {
+  const plan = OrvaneRiVoPersonalTactics.strategicPlan({
+    center: centroid(s, f),
+    members: formationMembers(s, f),
+    enemies,
+    labs,
+    allies,
+    signals,
+    bases: s.commandBases ?? BASES,
+    level,
+    enabled: strategies,
+    number: id,
+    now: s.elapsed,
+    cooperation: 5,
+    routeStage: f.officerRouteStage ?? 0,
+    previous: f.officerIntent,
+    alliedCenter: (ally) => centroid(s, ally),
+  });
+  return plan && { ...plan, goal: openGround(plan.goal) };
+}
+
+/** Leaves the plan for a duty, and remembers what to take up again afterwards. */
+function respond(s: BattleState, f: Formation, plan: OfficerPlan, response: DefenseResponse): void {
+  const earlier = f.officerDefenseResponse;
+  const resumed = earlier?.resume ?? { ...orderOf(plan), intent: intentOf(s, plan) };
+  f.officerDefenseResponse = { ...response, resume: resumed };
+  if (!earlier) f.officerIntent = resumed.intent;
+  const command = response.kind === 'front' ? 'defend' : 'advance';
+  const goal = openGround(response.goal);
+  const unchanged = earlier && isSameDuty(earlier, response) && f.orderTask === command;
+  if (!unchanged || !isNear(f.goal, goal, GOAL_TOLERANCE)) {
+    officerOrder(s, f, { ...orderOf(resumed), goal, command });
+  }
+  callSupport(s, f);
+}
+
+function isSameDuty(a: DefenseResponse, b: DefenseResponse): boolean {
+  return (
+    a.kind === b.kind &&
+    a.lineId === b.lineId &&
+    a.assetId === b.assetId &&
+    a.assetType === b.assetType &&
+    a.targetId === b.targetId
+  );
+}
+
+function resume(s: BattleState, f: Formation, plan: OfficerOrder & { intent?: OfficerIntent | null }): void {
+  delete f.officerDefenseResponse;
+  f.officerIntent = plan.intent ?? null;
+  officerOrder(s, f, plan);
+}
+
+function followPlan(s: BattleState, f: Formation, plan: OfficerPlan, force: boolean): void {
+  f.officerIntent = intentOf(s, plan);
+  callSupport(s, f);
+  f.officerRouteStage = plan.routeStage;
+  const unchanged = f.officerStrategy === plan.strategy && f.orderTask === plan.command;
+  if (force || !unchanged || !isNear(f.goal, plan.goal, GOAL_TOLERANCE)) {
+    officerOrder(s, f, plan);
+    return;
+  }
+  const command = f.hold ? 'defend' : f.orderTask;
+  const changed = f.officerTactics?.[command].id !== plan.tactics[command].id;
+  f.officerTactics = plan.tactics;
+  if (!changed) return;
+  OrvaneRiVoPersonalTactics.cancel(f);
+  restorePersonal(s, f);
+}
+
+/** An officer who may do nothing holds where his formation stands. */
+function standBy(s: BattleState, f: Formation): void {
+  if (f.officerStrategy === 0) return;
+  const tactics = { defend: { id: 'hold' }, advance: { id: 'hold' }, rush: { id: 'breakthrough' } };
+  officerOrder(s, f, { goal: centroid(s, f), command: 'defend', strategy: 0, routeStage: 0, tactics });
+}
+
+/** In a multiplayer battle the authority calls for the commanders, with what their players have. */
+function callSupport(s: BattleState, f: Formation): void {
+  if (f.officerId !== 6 || s.networkFactionState) return;
+  commanderSupport(s, f, s.commandTeam ?? 0, s.fires, s.reconSupport);
+}
+
+function orderOf({ goal, command, strategy, routeStage, tactics }: OfficerOrder): OfficerOrder {
+  return { goal: { ...goal }, command, strategy, routeStage, tactics };
+}
+
+function isNear(a: Point | null, b: Point, distance: number): boolean {
+  return a !== null && squaredDistance(a, b) < distance * distance;
+}

@@ -1,0 +1,37 @@
+import { copy } from '../state/battleRandom';
+import type { BattleState, Formation, Officer } from '../state/battleTypes';
+import type { Muster } from './muster';
+
+/** Adds an empty formation for an officer, or for the player himself. */
+export function addDetachment(
+  s: BattleState,
+  { all, formations: [template], owner, era }: Muster,
+  officer: Officer | null,
+): Formation {
+  const detachment: Formation = {
+    ...copy(template),
+    id: `detachment_${s.actorSequence++}`,
+    era,
+    baseGroups: [2],
+    stationSlots: [],
+    formationVersion: 0,
+    networkOwner: owner,
+    incoming: false,
+    orphan: false,
+    main: false,
+    merged: false,
+    officerAI: false,
+    mixedEra: false,
+    placedMarch: false,
+    number: null,
+    reinforcementTargetId: null,
+    officerTactics: null,
+    officerSignal: null,
+    lastContact: null,
+    stationOrigin: null,
+    officerId: officer?.id ?? null,
+    officerLevel: officer?.level,
+  };
+  all.push(detachment);
+  return detachment;
+}
