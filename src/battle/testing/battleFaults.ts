@@ -1,0 +1,70 @@
+import type { Actor, BattleState } from '../state/battleTypes';
+
+/** All that a battle may hold: a save keeps every field, and a transfer to another host refuses others. */
+const FIELDS = new Set(
+  `
+  activeEra actorIndex actorSequence aiControls aiEnabled aiProfile airborneTeams airshow autonomous
+  barracksPassThrough bases batchId batteryCursor cleanupAt collisionMode contacts count dangerRadius
+  dangerZones defeatScoreLosses delegated deploymentLimits difficulty elapsed enemies enemyBatchId
+  enemyFaction enemyFireMission enemyGroups enemyLosses enemyScoutSlots eraChoices eraControls
+  eraGroups eventSequence events faction finale fire fires firstCombatAt flights formationCounts
+  formations friendlyLosses hitEffects hostError hostLevel hostRollCount hostedEver initialStrategy
+  inputMode isReplay lastModernTick launchWarnings localRoom localSeed losses machineAnchors mapId
+  matchEnabled modernBatches navigationProfile navigationTests networkEnemyControls
+  networkEnemyFormations networkFactionState networkRoster nextAim nextCoordinationAt nextDangerCheck
+  nextEnemyFirePlan nextFollow nextLabAssault nextModernTick nextReinforcement nextScoutReplacement
+  nextSpawnRetry nextTacticCheck nextVision opponentName opponentPersona opponentPlayerName
+  pendingEnemyReinforcement pendingOwnReinforcement pendingSupport personalProfiles phase planQueue
+  playerName playerPaint projectiles queued randomState reconSupport recoveredScoutPeople
+  reinforcementClocks research researchLost result scoutPlan scoutSlots scouts selectedFormation
+  sequence setupEnemyFaction sightBlocking spawnOrigins stalemateAt supportEntitlement supportModern
+  supportSerial supportUnits targetBeams techUnlocked units wrecks
+  deathVision
+  command option commandOptions movementOrder jointDefense marchShape
+  `
+    .trim()
+    .split(/\s+/),
+);
+
+/** What is wrong with the record of a battle: nothing, however long it has been fought. */
+export function battleFaults(s: BattleState): string[] {
+  const unknown = Object.keys(s).filter((field) => !FIELDS.has(field));
+  return [...unknown.map((field) => `unknown field ${field}`), ...listFaults(s), ...numberFaults(s)];
+}
+
+function listFaults(s: BattleState): string[] {
+  const faults: string[] = [];
+  const groups = new Set([...s.formations, ...s.enemyGroups].map((f) => f.id));
+  const listed = new Set<Actor>();
+  const lists = [s.units, s.enemies, s.scouts, s.supportUnits, s.autonomous, s.flights, s.airborneTeams];
+  for (const a of lists.flat()) {
+    if (listed.has(a)) faults.push(`${a.id} is in two lists`);
+    listed.add(a);
+    if (!a.alive) faults.push(`${a.id} is dead and still there`);
+    if (s.actorIndex.get(a.id) !== a) faults.push(`${a.id} is not the one in the index`);
+    // The right side's guns and scouts stand in groups of their own that have no record.
+    const fights = a.type === 'vehicle' || a.type === 'infantry';
+    if (fights && a.formationId && !groups.has(a.formationId)) faults.push(`${a.id} has no ${a.formationId}`);
+    if (a.escortId && !s.actorIndex.has(a.escortId)) faults.push(`${a.id} follows no ${a.escortId}`);
+  }
+  for (const id of s.queued) if (!s.planQueue.includes(id)) faults.push(`${id} waits outside the queue`);
+  return faults;
+}
+
+/** An amount may be infinite where nobody has come nearer to his goal yet. */
+function numberFaults(s: BattleState): string[] {
+  const faults: string[] = [];
+  const seen = new Set<object>();
+  const visit = (value: unknown, path: string) => {
+    if (typeof value === 'number' && !Number.isFinite(value) && !path.endsWith('physicsProgressDistance')) {
+      faults.push(`${path} is ${value}`);
+    }
+    if (typeof value !== 'object' || value === null || seen.has(value)) return;
+    seen.add(value);
+    const members =
+      value instanceof Map || value instanceof Set ? [...value.entries()] : Object.entries(value);
+    for (const [key, member] of members) visit(member, `${path}.${key}`);
+  };
+  visit({ ...s }, 'battle');
+  return faults;
+}

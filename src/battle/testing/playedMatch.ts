@@ -1,0 +1,33 @@
+import { OrvaneRiVoDesignModel as M } from '../battleModel';
+import type { BattleState, FactionId } from '../state/battleTypes';
+
+export interface MatchSetup {
+  seed: number;
+  own: FactionId;
+  enemy: FactionId;
+  formations?: number;
+  strategy?: BattleState['initialStrategy'];
+  /** Both sides begin in 2030. */
+  modern?: boolean;
+}
+
+/** A match against the computer whose player has gone and left his side to his officers. */
+export function openedMatch({ seed, own, enemy, formations = 3, strategy, modern }: MatchSetup): BattleState {
+  const s = M.create(seed);
+  s.setupEnemyFaction = enemy;
+  s.initialStrategy = strategy;
+  if (modern) s.eraChoices = ['2030', '2030'];
+  M.start(s, formations, own);
+  for (let i = 0; i < formations; i++) M.mapClick(s, 1400, (M.HEIGHT * (i + 0.5)) / formations);
+  M.delegate(s, '自动托管');
+  return s;
+}
+
+/** Plays on until the battle time has come or the match is over. */
+export function playUntil(s: BattleState, time: number, dt = 0.1): BattleState {
+  while (s.phase === 'running' && s.elapsed < time - 1e-6) {
+    if (s.delegated) M.stepDelegated(s, dt);
+    else M.step(s, dt);
+  }
+  return s;
+}
