@@ -19,7 +19,7 @@ test('only a running battle moves on', () => {
 test.each([0.05, 0.03, 0.1])('in steps of %s the second is reviewed once a second', (dt) => {
   const s = emptyMatch();
   field(s, 0);
-  field(s, 1);
+  field(s, 1, { x: 3500 });
   const reviews: number[] = [];
   while (s.elapsed < 3.5) {
     const next = s.nextTacticCheck;
