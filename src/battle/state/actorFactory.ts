@@ -2,13 +2,13 @@ import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
 import { birthIdentity, nextOwner } from '../../network/model/unitOwnership';
 import { birth } from '../../profile/loadout/actorPersonalisation';
 import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
-import { heightAt } from '../../rules/battlefield/groundHeight';
 import { passable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { vitals } from '../../rules/combat/unitVitals';
 import { noise } from '../../rules/formations/stableNoise';
 import { ensureEra } from '../opening/formationGroups';
 import { era } from '../research/supplyEra';
+import { actorRecord } from './actorRecord';
 import { BASES, VEHICLES } from './battleTables';
 import type {
   Actor,
@@ -24,7 +24,8 @@ import type {
 /** Builds an actor and enters it in the index; its maker puts it in a list. */
 export function actor(s: BattleState, data: ActorData): Actor {
   const born = bornAs(s, data);
-  const a = recruit(s, born);
+  const faction = born.faction ?? (born.team === 1 ? s.enemyFaction : s.faction);
+  const a = actorRecord(born, faction, standingPlace(born));
   if (a.era === '2030') modernise(a);
   a.nextShotAt = s.elapsed + noise(a.id, 105) * a.reloadSeconds;
   s.actorIndex.set(a.id, a);
@@ -81,68 +82,6 @@ const SQUAD = 5;
 function bornAs(s: BattleState, data: ActorData): ActorData {
   const identity = s.networkFactionState ? birthIdentity(s, data) : data;
   return s.personalProfiles ? birth(s, identity) : identity;
-}
-
-/**
- * What all actors have stands in one literal, and only the fields of their kind are added to it: records put
- * together piece by piece turn into slow look-up tables, and a battle reads these millions of times a second.
- */
-function recruit(s: BattleState, data: ActorData): Actor {
-  const faction = data.faction ?? (data.team === 1 ? s.enemyFaction : s.faction);
-  const { x, y } = standingPlace(data);
-  const soldier = data.type === 'infantry';
-  const strength = vitals({ ...data, faction });
-  const a: Actor = {
-    id: data.id,
-    type: data.type,
-    role: data.role,
-    team: data.team,
-    era: data.era ?? '1970',
-    faction,
-    x,
-    y,
-    z: heightAt(x, y),
-    heading: 0,
-    pitch: 0,
-    goal: { x, y },
-    path: [],
-    pathIndex: 0,
-    needsPath: false,
-    blocked: false,
-    speedFactor: 1,
-    hp: strength.hp,
-    maxHp: strength.maxHp,
-    alive: true,
-    firepower: data.firepower ?? 1,
-    defense: data.defense ?? 1,
-    attackRange: strength.attackRange,
-    visionRange: strength.visionRange,
-    reloadSeconds: strength.reloadSeconds,
-    reloadFactor: 0.9 + noise(data.id, 104) * 0.2,
-    damageMultiplier: strength.damageMultiplier,
-    mobilityFactor: strength.mobilityFactor,
-    accuracy: strength.accuracy,
-    aimFactor: strength.aimFactor,
-    resolve: strength.resolve,
-    exoskeleton: strength.exoskeleton,
-    pointDefenseRange: strength.pointDefenseRange,
-    aimHeading: null,
-    targetId: null,
-    initialMembers: strength.initialMembers,
-    nextShotAt: 0,
-    grenades: soldier ? 6 : 0,
-    charges: soldier ? 2 : 0,
-  };
-  addMissing(a, strength);
-  addMissing(a, data);
-  return a;
-}
-
-function addMissing(a: Actor, fields: Partial<Actor>): void {
-  const record = a as unknown as Record<string, unknown>;
-  for (const [name, value] of Object.entries(fields)) {
-    if (value !== undefined && !(name in record)) record[name] = value;
-  }
 }
 
 function standingPlace(data: ActorData): Point {
