@@ -1,6 +1,6 @@
 import { emit } from '../events/eventLog';
 import { supplyAvailable } from '../research/supplyEra';
-import type { Actor, Base, BattleState, PerTeam, Team, WeaponKind } from '../state/battleTypes';
+import type { Actor, Base, BattleState, PerTeam, Point, Team, WeaponKind } from '../state/battleTypes';
 import { beginFinale } from './battleFinale';
 import { evaluateMatch } from './matchResult';
 
@@ -15,16 +15,16 @@ const STALEMATE_SECONDS = 30;
 export function updateCapture(s: BattleState, dt: number): void {
   if (!s.matchEnabled || s.phase !== 'running' || s.finale) return;
   const census = countForces(s);
-  const [left, right] = census.alive;
-  if (left === 0 || right === 0) {
-    beginFinale(s, left > 0 ? 0 : right > 0 ? 1 : null, 'annihilation');
+  const [left, right] = census.sides;
+  if (left.alive === 0 || right.alive === 0) {
+    beginFinale(s, left.alive > 0 ? 0 : right.alive > 0 ? 1 : null, 'annihilation');
     return;
   }
   for (let i = 0; i < s.bases.length; i++) {
     const base = s.bases[i];
     repair(base, dt);
     if (base.capturedBy != null) continue;
-    besiege(s, base, census.inCircle[i], dt);
+    besiege(s, base, census.sieges[i], dt);
     if (s.finale) return;
   }
   watchStalemate(s, census);
@@ -43,56 +43,71 @@ export function damageBase(s: BattleState, id: string, damage: number, kind?: We
   return true;
 }
 
-interface Census {
+/** What a side has left. */
+interface Strength {
   /** Everybody but aircraft and engineers. */
-  alive: PerTeam<number>;
-  armour: PerTeam<number>;
-  forces: PerTeam<number>;
-  /** By barracks: who stands in its capture circle. */
-  inCircle: { attackers: number; defenders: number }[];
+  alive: number;
+  armour: number;
+  forces: number;
 }
 
+/** The capture circle of a barracks and who stands in it. */
+interface Siege extends Point {
+  team: Team;
+  reach: number;
+  attackers: number;
+  defenders: number;
+}
+
+interface Census {
+  sides: PerTeam<Strength>;
+  sieges: Siege[];
+}
+
+/** Looks at everybody in every step: numbers only, and no list of its own. */
 function countForces(s: BattleState): Census {
-  const inCircle = s.bases.map(() => ({ attackers: 0, defenders: 0 }));
-  const census: Census = { alive: [0, 0], armour: [0, 0], forces: [0, 0], inCircle };
-  countList(s, s.units, census);
-  countList(s, s.enemies, census);
-  countList(s, s.scouts, census);
-  countList(s, s.supportUnits, census);
-  countList(s, s.autonomous, census);
-  countList(s, s.airborneTeams, census);
+  const sides: Census['sides'] = [
+    { alive: 0, armour: 0, forces: 0 },
+    { alive: 0, armour: 0, forces: 0 },
+  ];
+  const sieges = s.bases.map(({ x, y, team, captureRadius }) => {
+    return { x, y, team, reach: captureRadius * captureRadius, attackers: 0, defenders: 0 };
+  });
+  countList(s.units, sides, sieges);
+  countList(s.enemies, sides, sieges);
+  countList(s.scouts, sides, sieges);
+  countList(s.supportUnits, sides, sieges);
+  countList(s.autonomous, sides, sieges);
+  countList(s.airborneTeams, sides, sieges);
   for (const { status, engineer } of s.research) {
     if ((status === 'travelling' || status === 'building') && engineer.alive !== false) {
-      countInCircles(s, engineer, census);
+      countInCircles(engineer, sieges);
     }
   }
-  return census;
+  return { sides, sieges };
 }
 
-function countList(s: BattleState, actors: readonly Actor[], census: Census): void {
+function countList(actors: readonly Actor[], sides: Census['sides'], sieges: Siege[]): void {
   for (const a of actors) {
     if (a.alive === false || a.type === 'aircraft') continue;
-    census.alive[a.team]++;
-    if (a.type === 'vehicle' || a.type === 'infantry') countFighter(a, census);
-    if (!a.airborne) countInCircles(s, a, census);
+    const side = sides[a.team];
+    side.alive++;
+    if ((a.type === 'vehicle' || a.type === 'infantry') && a.role !== 'recon_vehicle') {
+      if (a.type === 'vehicle') side.armour++;
+      if (a.modernRole !== 'recon_drone') side.forces++;
+    }
+    if (!a.airborne) countInCircles(a, sieges);
   }
 }
 
-function countFighter(a: Actor, census: Census): void {
-  if (a.role === 'recon_vehicle') return;
-  if (a.type === 'vehicle') census.armour[a.team]++;
-  if (a.modernRole !== 'recon_drone') census.forces[a.team]++;
-}
-
-function countInCircles(s: BattleState, a: Actor, census: Census): void {
-  for (let i = 0; i < s.bases.length; i++) {
-    const base = s.bases[i];
-    const dx = a.x - base.x;
-    const dy = a.y - base.y;
-    if (dx * dx + dy * dy > base.captureRadius * base.captureRadius) continue;
+function countInCircles(a: Actor, sieges: Siege[]): void {
+  for (const siege of sieges) {
+    const dx = a.x - siege.x;
+    const dy = a.y - siege.y;
+    if (dx * dx + dy * dy > siege.reach) continue;
     if (a.flying && a.modernRole !== 'combat_drone' && a.modernRole !== 'helicopter') continue;
-    if (a.team === base.team) census.inCircle[i].defenders++;
-    else if (!reconnoitres(a)) census.inCircle[i].attackers++;
+    if (a.team === siege.team) siege.defenders++;
+    else if (!reconnoitres(a)) siege.attackers++;
   }
 }
 
@@ -115,12 +130,7 @@ function repair(base: Base, dt: number): void {
 }
 
 /** Progress stops while defenders are about or nobody attacks, and is never lost. */
-function besiege(
-  s: BattleState,
-  base: Base,
-  { attackers, defenders }: Census['inCircle'][number],
-  dt: number,
-): void {
+function besiege(s: BattleState, base: Base, { attackers, defenders }: Siege, dt: number): void {
   const before = base.captureState;
   base.attackers = attackers;
   base.defenders = defenders;
@@ -155,9 +165,8 @@ function watchStalemate(s: BattleState, census: Census): void {
   if (s.elapsed + 1e-8 >= s.stalemateAt) evaluateMatch(s, 'stalemate');
 }
 
-function exhausted(s: BattleState, { armour, forces }: Census): boolean {
-  if (armour[0] > SPENT_ARMOUR || armour[1] > SPENT_ARMOUR) return false;
-  if (forces[0] > SPENT_FORCES || forces[1] > SPENT_FORCES) return false;
+function exhausted(s: BattleState, { sides }: Census): boolean {
+  for (const { armour, forces } of sides) if (armour > SPENT_ARMOUR || forces > SPENT_FORCES) return false;
   if (s.pendingOwnReinforcement || s.pendingEnemyReinforcement) return false;
   for (const lab of s.research) {
     if (lab.status !== 'researching' || lab.owner !== lab.team || lab.health <= 0) return false;
