@@ -32,7 +32,8 @@ export class TargetList implements Iterable<Target> {
 }
 
 export function combatTargets(s: BattleState): TargetList {
-  const entries: Target[] = s.matchEnabled ? [...s.contacts, ...livingActors(s)] : [...s.contacts];
+  const entries: Target[] = s.matchEnabled ? livingActors(s) : [];
+  entries.unshift(...s.contacts);
   if (s.matchEnabled) {
     for (const base of s.bases) {
       if (base.active && base.capturedBy === null && base.health > 0) entries.push(base);

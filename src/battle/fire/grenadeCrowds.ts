@@ -6,7 +6,7 @@ import { columnAt, filePlaces, type PlaceGrid, rowAt, rowEnd, rowStart } from '.
 /** Seen enemy soldiers by place, and how many a grenade at each of them would catch. */
 export interface CrowdGrid {
   people: PlaceGrid;
-  /** The same soldiers in cells as wide as a blast. */
+  /** The same soldiers in cells about as wide as a blast. */
   blasts: PlaceGrid;
   /** Per slot of `people`: the soldiers within the blast, himself included. */
   crowds: Uint16Array;

@@ -75,11 +75,11 @@ function targetOf(lab: Lab, battery: LabBattery, actors: readonly Actor[]): Acto
   let nearest: Actor | null = null;
   let least = range * range;
   for (const a of actors) {
+    if (a.team === lab.team) continue;
     const dx = a.x - lab.x;
     const dy = a.y - lab.y;
     const distance = dx * dx + dy * dy;
-    if (distance > least || a.team === lab.team || a.airborne || a.type === 'aircraft') continue;
-    if (isInBlindSpot(lab, a)) continue;
+    if (distance > least || a.airborne || a.type === 'aircraft' || isInBlindSpot(lab, a)) continue;
     least = distance;
     nearest = a;
   }

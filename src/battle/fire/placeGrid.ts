@@ -22,8 +22,10 @@ export interface PlaceGrid {
 let cellOfEntry = new Int32Array(4096);
 
 /** Files the entries at the given places. In a cell they stand in the order given. */
-export function filePlaces(entries: readonly Point[], listed: readonly number[], cellSize = 64): PlaceGrid {
+export function filePlaces(entries: readonly Point[], listed: readonly number[], finest = 64): PlaceGrid {
   const count = listed.length;
+  // A few entries aren't worth thousands of cells.
+  const cellSize = count < 100 ? 256 : finest;
   const columns = Math.ceil(WIDTH / cellSize);
   const rows = Math.ceil(HEIGHT / cellSize);
   const starts = new Int32Array(columns * rows + 1);
