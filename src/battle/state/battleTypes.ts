@@ -5,9 +5,10 @@ import type { CollisionRuntime } from '../../rules/collision/collisionTypes';
 import type { BattleEvent } from '../events/battleEvents';
 import type { Actor, PersonalPaint } from './actorTypes';
 import type { AirshowState, DangerZone, MachineAnchor, TargetBeam } from './aiRecordTypes';
+import type { LocalSession, NetworkHeader, OpeningProgress } from './displayTypes';
 import type { Base, Contact, Lab } from './facilityTypes';
 import type { EnemyGroup, Formation } from './formationTypes';
-import type { Era, FactionId, OwnerId, PerEra, PerTeam, Point, Team } from './geometryTypes';
+import type { Era, FactionId, PerEra, PerTeam, Point, Team } from './geometryTypes';
 import type { DeathVision, HitEffect, Losses, ScoreLosses, Wreck } from './lossTypes';
 import type { EraControls, InputMode } from './orderTypes';
 import type { PersonalProfile } from './profileTypes';
@@ -25,6 +26,7 @@ import type {
 export type * from './actorTypes';
 export type * from './aiRecordTypes';
 export type * from './damageTypes';
+export type * from './displayTypes';
 export type * from './facilityTypes';
 export type * from './formationTypes';
 export type * from './geometryTypes';
@@ -213,17 +215,17 @@ export interface BattleState {
   opponentPlayerName?: string;
 
   // Kept by the page and its displayed records
-  network?: { player?: OwnerId; team?: Team; room?: string; [field: string]: unknown } | null;
+  network?: NetworkHeader | null;
   isReplay?: boolean;
-  formationCounts?: unknown;
+  formationCounts?: Partial<PerEra<number>>;
   playerPaint?: PersonalPaint | null;
-  localRoom?: unknown;
+  localRoom?: string;
   localSeed?: number;
   hostError?: unknown;
   replayFogMask?: unknown;
   replayFogTeam?: Team;
-  networkOpening?: unknown;
-  localSession?: unknown;
+  networkOpening?: OpeningProgress | null;
+  localSession?: LocalSession | null;
   legacyOasis?: boolean;
   enemyReconSupport?: ReconSupport;
 
