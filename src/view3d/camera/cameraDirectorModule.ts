@@ -1,0 +1,3 @@
+import { Director, MODES } from './cameraDirector';
+
+export const OrvaneRiVoCameraDirector = { Director, MODES };
