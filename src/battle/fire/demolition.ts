@@ -3,6 +3,7 @@ import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import type { Actor, BattleState, DemolitionJob, Point } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
+import { isWithin } from '../state/squaredDistance';
 import { combatHome, combatRush, standingPlace } from './aiming';
 import { knownTo } from './combatTargets';
 import { type AssaultPlan, hasCharges, type Objective } from './demolitionSquads';
@@ -36,12 +37,6 @@ export function demolition(s: BattleState, a: Actor, { objectives }: AssaultPlan
   if (isWithin(a, objective, AT_OBJECTIVE)) install(s, a, a.demolition, objective);
   else approach(s, a, a.demolition, objective);
   return true;
-}
-
-/** Gives a job up and goes back to where it began. */
-export function dropDemolition(s: BattleState, a: Actor, job: DemolitionJob): void {
-  a.demolition = null;
-  if (!a.reaction) sendHome(s, a, job.goal);
 }
 
 export function sendHome(s: BattleState, a: Actor, saved: Point): void {
@@ -81,6 +76,12 @@ export function retreatCharge(
 export function beside(target: Point, a: Point, distance: number): Point {
   const angle = Math.atan2(a.y - target.y, a.x - target.x);
   return { x: target.x + Math.cos(angle) * distance, y: target.y + Math.sin(angle) * distance };
+}
+
+/** Gives a job up and goes back to where it began. */
+function dropDemolition(s: BattleState, a: Actor, job: DemolitionJob): void {
+  a.demolition = null;
+  if (!a.reaction) sendHome(s, a, job.goal);
 }
 
 /** A soldier who is under fire or has lost sight of the building has no objective. */
@@ -142,10 +143,4 @@ function squadIsReady(s: BattleState, objective: Objective): boolean {
     if (isWithin(member, objective, 68)) arrived++;
   }
   return arrived >= Math.min(3, able);
-}
-
-function isWithin(a: Point, b: Point, distance: number): boolean {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy <= distance * distance;
 }

@@ -1,6 +1,7 @@
 import { due } from '../../rules/dueTime';
-import type { Actor, Base, BattleState, Lab, Point } from '../state/battleTypes';
+import type { Actor, Base, BattleState, Lab } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
+import { squaredDistance } from '../state/squaredDistance';
 import { knownTo } from './combatTargets';
 
 /** What soldiers with charges go for. */
@@ -91,10 +92,4 @@ function leavePatrol(s: BattleState, a: Actor): void {
 
 export function hasCharges(a: Actor | undefined): boolean {
   return Boolean(a?.alive && a.charges > 0);
-}
-
-function squaredDistance(a: Point, b: Point): number {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy;
 }

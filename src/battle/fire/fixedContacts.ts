@@ -21,7 +21,7 @@ export function enemyFire(s: BattleState): void {
 /** Drops a shot out of nowhere on a unit, to show how it evades. */
 export function simulateUnknownAttack(s: BattleState, id?: string): boolean {
   if (s.phase !== 'running') return false;
-  const victim = id ? s.actorIndex.get(id) : defaultVictim(s);
+  const victim = (id ? s.actorIndex.get(id) : undefined) ?? defaultVictim(s);
   if (!victim?.alive) return false;
   s.projectiles.push({
     id: s.actorSequence++,

@@ -2,7 +2,8 @@ import { WEAPONS } from '../../rules/combat/weaponTable';
 import { damageUnit } from '../damage/damageUnit';
 import { emit } from '../events/eventLog';
 import { random } from '../state/battleRandom';
-import type { Actor, BattleState, DamageContext, Point, Projectile } from '../state/battleTypes';
+import type { Actor, BattleState, DamageContext, Projectile } from '../state/battleTypes';
+import { isWithin } from '../state/squaredDistance';
 import { isPerson } from './combatTargets';
 import type { Blow } from './projectileImpact';
 
@@ -71,10 +72,4 @@ function lethalChance(p: Projectile, victim: Actor): number {
   const close = isWithin(victim, p.from, 120);
   if (prone) return close ? 0.8 : 0;
   return close ? 0 : 0.3;
-}
-
-function isWithin(a: Point, b: Point, distance: number): boolean {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy <= distance * distance;
 }

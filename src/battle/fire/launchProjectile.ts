@@ -23,6 +23,7 @@ import type {
   Projectile,
   WeaponKind,
 } from '../state/battleTypes';
+import { isWithin } from '../state/squaredDistance';
 import { createProjectile } from './createProjectile';
 import { flightTime } from './flightTimes';
 
@@ -168,10 +169,4 @@ function defendAgainst(s: BattleState, p: Projectile): void {
 
 function isFinished(lab: Lab): boolean {
   return lab.status === 'researching' && lab.health > 0 && lab.research >= RESEARCH_SECONDS;
-}
-
-function isWithin(a: Point, b: Point, distance: number): boolean {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy <= distance * distance;
 }

@@ -9,7 +9,8 @@ import { damageBase } from '../match/barracksCapture';
 import { damageResearch } from '../research/laboratories';
 import { tacticalApi } from '../serviceTables';
 import { cleanDead } from '../state/battleCleanup';
-import type { Actor, BattleState, Point, Projectile } from '../state/battleTypes';
+import type { Actor, BattleState, Projectile } from '../state/battleTypes';
+import { isWithin, squaredDistance } from '../state/squaredDistance';
 import { armored, teamOf } from './combatTargets';
 import { hitVictim } from './hitVictim';
 import { type ImpactSpace, impactIndex, impactsRunning } from './impactSpace';
@@ -190,14 +191,4 @@ function hitBarracks(s: BattleState, p: Projectile, { damage, radius }: Blow): v
     if (s.finale || !base.active || base.team === p.team) continue;
     if (isWithin(base, p.target, Math.max(42, radius))) damageBase(s, base.id, damage, p.kind);
   }
-}
-
-function isWithin(a: Point, b: Point, distance: number): boolean {
-  return squaredDistance(a, b) <= distance * distance;
-}
-
-function squaredDistance(a: Point, b: Point): number {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy;
 }

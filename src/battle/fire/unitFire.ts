@@ -17,7 +17,7 @@ import {
   type TargetList,
   targetById,
 } from './combatTargets';
-import { demolition, dropDemolition } from './demolition';
+import { demolition, sendHome } from './demolition';
 import { type AssaultPlan, planAssaults } from './demolitionSquads';
 import { fightAsDog } from './dogAssault';
 import { throwGrenade } from './grenades';
@@ -67,7 +67,11 @@ function fight(s: BattleState, a: Actor, targets: TargetList, plan: AssaultPlan)
 
 function fightAtCloseQuarters(s: BattleState, a: Actor, targets: TargetList, plan: AssaultPlan): boolean {
   const inSquad = plan.members.size > 0 && plan.members.has(a.id);
-  if (a.demolition && !inSquad && hasSoldiersToFight(s, a, targets)) dropDemolition(s, a, a.demolition);
+  if (a.demolition && !inSquad && hasSoldiersToFight(s, a, targets)) {
+    const { goal } = a.demolition;
+    a.demolition = null;
+    sendHome(s, a, goal);
+  }
   if ((a.demolition || inSquad) && demolition(s, a, plan)) return true;
   if (throwGrenade(s, a, targets)) return true;
   if (!a.armorTargetId && !a.armorAssault) return false;

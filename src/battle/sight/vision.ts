@@ -4,6 +4,7 @@ import { WEAPONS } from '../../rules/combat/weaponTable';
 import { BASES, RESEARCH_SECONDS } from '../state/battleTables';
 import type { BattleState, DeathVision, Lab, Point, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
+import { isWithin } from '../state/squaredDistance';
 import { coverageQuery, type Observer } from './coverageGrid';
 
 export type { Observer } from './coverageGrid';
@@ -80,10 +81,4 @@ function markSite(
 ): void {
   site.known = site.team === 0 || seenByLeft(site);
   site.enemyKnown = site.team === 1 || seenByRight(site);
-}
-
-function isWithin(a: Point, b: Point, distance: number): boolean {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy <= distance * distance;
 }

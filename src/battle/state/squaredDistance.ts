@@ -6,3 +6,7 @@ export function squaredDistance(a: Point, b: Point): number {
   const dy = a.y - b.y;
   return dx * dx + dy * dy;
 }
+
+export function isWithin(a: Point, b: Point, distance: number): boolean {
+  return squaredDistance(a, b) <= distance * distance;
+}
