@@ -1,6 +1,7 @@
 import { due } from '../../rules/dueTime';
 import type { Actor, BattleState, Contact } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
+import { squaredDistance } from '../state/squaredDistance';
 import { launch } from './launchProjectile';
 
 const REACH = 350;
@@ -42,9 +43,7 @@ function nearestTo(contact: Contact, candidates: readonly Actor[]): Actor | null
   let nearest: Actor | null = null;
   let least = REACH * REACH;
   for (const a of candidates) {
-    const dx = a.x - contact.x;
-    const dy = a.y - contact.y;
-    const distance = dx * dx + dy * dy;
+    const distance = squaredDistance(a, contact);
     if (distance > least || (nearest && distance === least)) continue;
     least = distance;
     nearest = a;

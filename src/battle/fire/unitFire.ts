@@ -4,6 +4,7 @@ import { defendingInfantry } from '../squads/defensiveManeuver';
 import { profile } from '../state/actorFactory';
 import { random } from '../state/battleRandom';
 import type { Actor, BattleState, Formation } from '../state/battleTypes';
+import { isWithin } from '../state/squaredDistance';
 import { aimReady } from './aiming';
 import { assaultArmor } from './armorAssault';
 import { chooseTarget } from './chooseTarget';
@@ -48,7 +49,7 @@ export function fireFormation(s: BattleState, f: Formation): void {
 /** Fires one shot of the unit's direct weapon, if everything allows it. */
 export function fireUnit(s: BattleState, a: Actor, target: Target | null): void {
   if (!target || !isReady(s, a)) return;
-  if (!activeTarget(target) || !knownTo(target, a.team) || !isInRange(a, target)) return;
+  if (!activeTarget(target) || !knownTo(target, a.team) || !isWithin(a, target, a.attackRange)) return;
   if (holdsFire(a, target) || !aimReady(s, a, target)) return;
   launch(s, a, target, directWeapon(a));
   reload(s, a);
@@ -83,19 +84,13 @@ function fightAtCloseQuarters(s: BattleState, a: Actor, targets: TargetList, pla
 function hasSoldiersToFight(s: BattleState, a: Actor, targets: TargetList): boolean {
   const target = targetById(s, targets, a.targetId);
   if (!target || !isPerson(target) || !activeTarget(target) || !knownTo(target, a.team)) return false;
-  return isInRange(a, target) && defendingInfantry(s, a);
+  return isWithin(a, target, a.attackRange) && defendingInfantry(s, a);
 }
 
 /** Soldiers go on firing while they evade, vehicles don't. */
 function isReady(s: BattleState, a: Actor): boolean {
   if (!a.alive || s.elapsed < a.nextShotAt || a.modernRole) return false;
   return !a.reaction || profile(a) === 'infantry';
-}
-
-function isInRange(a: Actor, target: Target): boolean {
-  const dx = target.x - a.x;
-  const dy = target.y - a.y;
-  return dx * dx + dy * dy <= a.attackRange * a.attackRange;
 }
 
 function holdsFire(a: Actor, target: Target): boolean {
