@@ -227,3 +227,5 @@ export type NetworkModelHooks = typeof networkHooks;
 export const OrvaneRiVoDesignModel = Object.assign(operations, {
   network: OrvaneRiVoNetworkModel.create(operations, networkHooks),
 });
+
+export type BattleModel = typeof OrvaneRiVoDesignModel;

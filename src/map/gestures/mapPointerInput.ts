@@ -1,0 +1,4 @@
+// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import type { BattlePage } from '../../page/pageState';
+
+export function installCameraInput(page: BattlePage): void {}

@@ -1,0 +1,86 @@
+import type { BattleState, Point, Team } from '../../battle/state/battleTypes';
+import type { MarkerColor, MarkerKind } from '../markers/mapMarkers';
+
+/** A marker as it comes from another player, from the commander or from the player himself. */
+export interface MarkerRecord extends Point {
+  kind: string;
+  markerId?: string;
+  endX?: number;
+  endY?: number;
+  angle?: number | null;
+  color?: string;
+  player?: string | null;
+  /** The owner's world team. */
+  team?: Team;
+  from?: string;
+  remove?: boolean;
+}
+
+/** A marker on display. */
+export interface MarkerEntry extends Point {
+  key: string;
+  markerId: string;
+  kind: MarkerKind;
+  color: MarkerColor;
+  endX?: number;
+  endY?: number;
+  angle?: number | null;
+  player?: string | null;
+  team?: Team;
+  from?: string;
+  element: HTMLElement;
+  at: number;
+  geometry: { length: number; width: number; polygons: Point[][] } | null;
+  dismissTimer?: ReturnType<typeof setTimeout>;
+  mesh?: unknown;
+}
+
+export interface MarkerDraft extends Point {
+  kind: MarkerKind;
+  color: MarkerColor;
+  endX?: number;
+  endY?: number;
+}
+
+export interface ReconClickDot extends Point {
+  at: number;
+  element: HTMLElement;
+}
+
+/** The tactical markers, and the clean screen in which a map point is chosen. */
+export interface SignalState {
+  /** In the order in which they were made. */
+  mapSignals: Map<string, MarkerEntry>;
+  mapSignalRevision: number;
+  /** The kind being placed. */
+  networkSignal: MarkerKind | null;
+  markerDraft: MarkerDraft | null;
+  editingMarker: string | null;
+  markerEditFadeTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The battle whose markers are shown: its room, or else the battle itself. */
+  signalBattle: string | BattleState | null;
+  reconClickDots: ReconClickDot[];
+  cleanView: boolean;
+  commandCleanHold: boolean;
+  commandCleanRestorePending: boolean;
+  commandCleanJustRestored: boolean;
+  frontInteraction: HTMLElement | null;
+}
+
+export function signalState(): SignalState {
+  return {
+    mapSignals: new Map(),
+    mapSignalRevision: 0,
+    networkSignal: null,
+    markerDraft: null,
+    editingMarker: null,
+    markerEditFadeTimer: undefined,
+    signalBattle: null,
+    reconClickDots: [],
+    cleanView: false,
+    commandCleanHold: false,
+    commandCleanRestorePending: false,
+    commandCleanJustRestored: false,
+    frontInteraction: null,
+  };
+}

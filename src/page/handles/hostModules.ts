@@ -1,0 +1,65 @@
+/**
+ * Modules that the host brings along, or that the page does not always have. They are looked up under their
+ * published names when they are used; absent is a normal case: `globalThis.OrvaneRiVoMobile?.enabled`.
+ */
+import type { RenderOptions } from '../../screens/performance/renderOptions';
+import type { NetworkSessionApi } from './sessionHandles';
+
+/** What kind of device this is, and the shell that a phone puts around the battle. */
+export interface DeviceProfile {
+  enabled: boolean;
+  tablet?: boolean;
+  performanceTier?: 'very-old' | 'full';
+  veryOld?: boolean;
+  constrainedFull?: boolean;
+  qualityDefault?: boolean;
+  /** The app around the page went to the background. */
+  paused: boolean;
+  renderInterval: number;
+  pixelRatio: number;
+  reducedEffects?: boolean;
+  aiming?: boolean;
+  applyRendering?(options: RenderOptions): void;
+  setAiming?(active: boolean): void;
+  hideActions?(): void;
+  showActions?(): void;
+  closeMenus?(): void;
+}
+
+export interface DirectClient {
+  readonly active: boolean;
+  readonly ready: boolean;
+  depart(): void;
+}
+
+export interface HostIntegration {
+  whenLaunchIntroReady(): Promise<void>;
+  stopLaunchIntro(): void;
+  returnPlatform(): void;
+  exitPlatform(): void;
+  bindLaunchWorld(open: (source: string, checked?: unknown) => void): void;
+  bindPanelSwipe(): void;
+}
+
+export interface AndroidHost {
+  deviceLabel?(): string;
+  replayRequest?(ticket: string, request: string): boolean;
+}
+
+declare global {
+  var OrvaneRiVoMobile: DeviceProfile | undefined;
+  var OrvaneRiVoGuide: { start(): void; reset(): void } | undefined;
+  var OrvaneRiVoImmersive: { mount(): void } | undefined;
+  var OrvPanelDismiss: { close(): void } | undefined;
+  var OrvaneRiVoPlatform: HostIntegration | undefined;
+  var OrvDirectGame:
+    | { direct?: { client?: DirectClient }; api?: NetworkSessionApi; bridge?: unknown }
+    | undefined;
+  var OrvaneAndroid: AndroidHost | undefined;
+  var OrvTerminalReplay: boolean | undefined;
+  /** The live readouts; on unless it is exactly false. */
+  var OrvaneRiVoTelemetryEnabled: boolean | undefined;
+  /** The battle on display goes on under the computer while the player is in a room. */
+  var orvHosting: boolean | undefined;
+  var orvRoomMode: string | undefined;
+}

@@ -1,0 +1,84 @@
+import type { BattleState, Point } from '../../battle/state/battleTypes';
+import type { RenderOptions } from '../../screens/performance/renderOptions';
+import type { Camera } from '../../view3d/camera/camera';
+import type { Visible } from './visible';
+
+export interface RenderCapabilities {
+  webgl: number;
+  samples: number[];
+}
+
+/** The instanced units of the 3D view. */
+export interface SceneUnits {
+  update(state: BattleState, visible: Visible, camera: Camera): void;
+  reset(): void;
+  effectEvents: unknown[];
+  eventCursor: number;
+  lastUpdate: unknown;
+  batches: Map<string, { count: number }>;
+}
+
+/** The 3D view. Absent without WebGL and while the player has it switched off. */
+export interface SceneHandle {
+  readonly ready: boolean;
+  readonly error?: string;
+  readonly renderCapabilities: RenderCapabilities;
+  readonly renderer: {
+    getContext(): unknown;
+    renderLists: { dispose(): void };
+  };
+  readonly target?: { samples: number };
+  readonly ground?: { geometry: { attributes: { position: { count: number } } } };
+  readonly scene: unknown;
+  readonly units: SceneUnits | null;
+  readonly cinematic: {
+    automated: boolean;
+    cancel(): void;
+    reset(): void;
+    effects: { visible: boolean };
+    layers: Iterable<{ mesh: { count: number } }>;
+  } | null;
+  readonly cloudAnimating: boolean;
+  resolutionScale: number;
+  suspended: boolean;
+  modelsDirty: boolean;
+  actorDirty: boolean;
+  fogDirty: boolean;
+  frozenUnitsState: BattleState | null;
+  unitsViewStamp: string;
+  render(elapsed: number): void;
+  updateEffects(state: BattleState, paused: boolean): void;
+  updateFacilities(state: BattleState, visible: Visible): void;
+  rebuildModels(state: BattleState, visible: Visible): void;
+  resetEffects(cursor: number): void;
+  refreshTexture(force?: boolean): void;
+  setMap(id: string, props: readonly Point[]): void;
+  setRendering(options: RenderOptions): void;
+  setShadowMode(mode: RenderOptions['shadows']): void;
+  setSurface(material: RenderOptions['material']): void;
+  drapeMarker(triangles: Float32Array | number[]): unknown;
+  dispose(): void;
+}
+
+/** The sound of the battle. Absent until the page has one. */
+export interface SoundHandle {
+  activate(): void;
+  update(quiet: boolean): void;
+  sleep(): void;
+  /** Fades out. */
+  stop(): void;
+  reset(): void;
+  setFocused(focused: boolean): void;
+  unlock(): Promise<void>;
+  masterVolume: number;
+  setMasterVolume(volume: number): void;
+  startCue(): void;
+  markerCue(kind: string): void;
+  activeCount(): number;
+  cursor: number;
+  readonly stats: Record<string, unknown>;
+  readonly voices: { size?: number; length?: number };
+  readonly audioTimer: unknown;
+  disabledKinds: Set<string>;
+  setKindEnabled(kind: string, enabled: boolean): void;
+}

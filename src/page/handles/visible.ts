@@ -1,0 +1,4 @@
+import type { Point } from '../../battle/state/battleTypes';
+
+/** Whether the player sees a place or an actor. One and the same function for a whole drawn frame. */
+export type Visible = (thing: Point) => boolean;

@@ -1,0 +1,4 @@
+// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import type { BattlePage } from '../pageState';
+
+export function status(page: BattlePage, tag: string, text: string): void {}

@@ -1,0 +1,18 @@
+/** An element of the page's markup. One that is missing is a fault of the markup, so it throws. */
+export function element(id: string): HTMLElement;
+export function element<Kind extends Element>(id: string, kind: new () => Kind): Kind;
+export function element(id: string, kind: new () => Element = HTMLElement): Element {
+  const found = document.getElementById(id);
+  if (!(found instanceof kind)) throw new Error(`The page has no ${kind.name} "${id}"`);
+  return found;
+}
+
+/** An element that only some layouts have. */
+export function findElement(id: string): HTMLElement | null {
+  return document.getElementById(id);
+}
+
+export function isOpen(dialog: string): boolean {
+  const found = document.getElementById(dialog);
+  return found instanceof HTMLDialogElement && found.open;
+}

@@ -1,0 +1,6 @@
+// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import type { BattlePage } from './pageState';
+
+export function pause(page: BattlePage, value: boolean): void {
+  page.paused = value;
+}

@@ -1,0 +1,5 @@
+// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+
+export function flag(id: string): string {
+  return '';
+}
