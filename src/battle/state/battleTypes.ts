@@ -57,6 +57,10 @@ export interface RosterMember {
   team: Team;
   faction: FactionId;
   name?: string;
+  /** The faction whose flag is shown. */
+  displayFaction?: FactionId;
+  connected?: boolean;
+  joinedLate?: boolean;
   [field: string]: unknown;
 }
 
