@@ -37,4 +37,3 @@ export interface LocalSession {
   settings: Record<string, unknown>;
   checkpoint(): Record<string, unknown>;
 }
-
