@@ -4,10 +4,12 @@ import { heightAt } from '../../rules/battlefield/groundHeight';
 import { Camera } from './camera';
 import type { CameraPose } from './cameraTypes';
 
-const page = globalThis as { OrvaneRiVoMobile?: { enabled: boolean } };
+function holdPhone(): void {
+  globalThis.OrvaneRiVoMobile = { enabled: true } as typeof OrvaneRiVoMobile;
+}
 
 afterEach(() => {
-  delete page.OrvaneRiVoMobile;
+  globalThis.OrvaneRiVoMobile = undefined;
 });
 
 function camera(w = 1280, h = 720): Camera {
@@ -131,7 +133,7 @@ describe.each([
   [
     'overview on a phone held upright',
     () => {
-      page.OrvaneRiVoMobile = { enabled: true };
+      holdPhone();
       return camera(400, 800);
     },
   ],
@@ -139,7 +141,7 @@ describe.each([
   [
     '3D on a phone held upright',
     () => {
-      page.OrvaneRiVoMobile = { enabled: true };
+      holdPhone();
       const c = camera(400, 800);
       c.focus({ x: 2000, y: 1200, pitch: 50, yaw: 20 }, 3);
       return c;
@@ -182,7 +184,7 @@ describe.each([
 });
 
 test('a phone held upright shows the east on top, in both views', () => {
-  page.OrvaneRiVoMobile = { enabled: true };
+  holdPhone();
   const c = camera(400, 800);
   const eastIsUp = () => c.screen(c.x, c.y).y > c.screen(c.x + 200, c.y).y;
   expect(eastIsUp()).toBe(true);

@@ -96,7 +96,7 @@ export class Camera {
   }
 
   layout(rect: ViewRect): void {
-    const phone = isPhone();
+    const phone = globalThis.OrvaneRiVoMobile?.enabled === true;
     const margin = phone ? 0 : MARGIN;
     this.rect = rect;
     this.portrait = phone && rect.h > rect.w;
@@ -346,10 +346,4 @@ function clampPitch(degrees: number): number {
 
 function isAngle(value: number | undefined): value is number {
   return typeof value === 'number' && Number.isFinite(value);
-}
-
-/** The phone shell publishes its profile before the page starts; on other pages there is none. */
-function isPhone(): boolean {
-  const { OrvaneRiVoMobile } = globalThis as { OrvaneRiVoMobile?: { enabled?: boolean } };
-  return OrvaneRiVoMobile?.enabled === true;
 }
