@@ -9,6 +9,7 @@ import { profile } from '../state/actorFactory';
 import { clamp, random } from '../state/battleRandom';
 import { SUPPORT_SPACING } from '../state/battleTables';
 import type { Actor, BattleState, DamageContext, Point } from '../state/battleTypes';
+import { isWithin } from '../state/squaredDistance';
 import { coverPosition } from '../stations/stationPlacement';
 import { supportFor } from '../support/supportSupply';
 import { formationOf } from './formationOf';
@@ -109,7 +110,7 @@ function turnCost(a: Actor, type: string, angle: number): number {
 /** A soldier who dived for cover runs behind his vehicle, or to a wall. */
 function shelterNear(s: BattleState, a: Actor, refuge: Point): Point {
   const vehicle = a.escortId ? s.actorIndex.get(a.escortId) : undefined;
-  if (vehicle?.alive && Math.hypot(vehicle.x - a.x, vehicle.y - a.y) <= 100) {
+  if (vehicle?.alive && isWithin(a, vehicle, 100)) {
     const slot = escortPoint(a, vehicle);
     return passable(slot.x, slot.y, 'infantry') ? slot : refuge;
   }
@@ -149,7 +150,7 @@ export function stationaryTankRetreat(s: BattleState, a: Actor, context: DamageC
 function standsAtGoal(a: Actor): boolean {
   if (a.commandActive || a.reaction || a.needsPath || a.blocked || a.pathIndex < a.path.length) return false;
   if ((a.currentSpeed ?? 0) >= 0.1) return false;
-  return !a.goal || Math.hypot(a.goal.x - a.x, a.goal.y - a.y) <= 4;
+  return !a.goal || isWithin(a, a.goal, 4);
 }
 
 function holdsLine(s: BattleState, a: Actor): boolean {

@@ -1,5 +1,6 @@
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState } from '../state/battleTypes';
+import { isWithin } from '../state/squaredDistance';
 import { exitBarracks } from './barracksExit';
 import { BARRACKS_RADIUS } from './barracksGround';
 import { fly } from './flightMotion';
@@ -31,8 +32,5 @@ function staysToFight(s: BattleState, a: Actor): boolean {
 }
 
 function noticeLeaving(a: Actor): void {
-  const base = BASES[a.team];
-  const dx = a.x - base.x;
-  const dy = a.y - base.y;
-  if (dx * dx + dy * dy > BARRACKS_RADIUS * BARRACKS_RADIUS) a.leftBarracks = true;
+  if (!isWithin(a, BASES[a.team], BARRACKS_RADIUS)) a.leftBarracks = true;
 }

@@ -1,6 +1,7 @@
 import { heightAt, movementFactor } from '../../rules/battlefield/groundHeight';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
+import { isWithin } from '../state/squaredDistance';
 import { FLIGHT_HEIGHT } from './flightMotion';
 import { placeAt } from './groundStep';
 import { routeTo } from './routeRequests';
@@ -33,9 +34,7 @@ export function exitBarracks(s: BattleState, a: Actor, dt: number): boolean {
 
 function barracksAround(a: Actor, radius: number): (typeof BASES)[number] | null {
   for (let i = 0; i < BASES.length; i++) {
-    const dx = a.x - BASES[i].x;
-    const dy = a.y - BASES[i].y;
-    if (dx * dx + dy * dy <= radius * radius) return BASES[i];
+    if (isWithin(a, BASES[i], radius)) return BASES[i];
   }
   return null;
 }

@@ -1,4 +1,5 @@
 import type { Actor, BattleState } from '../state/battleTypes';
+import { squaredDistance } from '../state/squaredDistance';
 import { takeStep } from './groundStep';
 import { marchRate } from './marchRate';
 
@@ -6,9 +7,7 @@ import { marchRate } from './marchRate';
 export function walk(s: BattleState, a: Actor, dt: number): void {
   if (!a.alive || a.blocked || a.pathIndex >= a.path.length) return;
   const waypoint = a.path[a.pathIndex];
-  const wx = waypoint.x - a.x;
-  const wy = waypoint.y - a.y;
-  if (wx * wx + wy * wy < 1) {
+  if (squaredDistance(a, waypoint) < 1) {
     a.pathIndex++;
     return;
   }

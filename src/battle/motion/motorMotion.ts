@@ -1,5 +1,6 @@
 import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
+import { squaredDistance } from '../state/squaredDistance';
 import { wrap } from './barracksGround';
 import { takeStep } from './groundStep';
 import { marchRate } from './marchRate';
@@ -16,9 +17,7 @@ export function drive(s: BattleState, a: Actor, dt: number): void {
     return;
   }
   const waypoint = a.path[a.pathIndex];
-  const wx = waypoint.x - a.x;
-  const wy = waypoint.y - a.y;
-  if (wx * wx + wy * wy < 4 * 4) {
+  if (squaredDistance(a, waypoint) < 4 * 4) {
     a.pathIndex++;
     return;
   }

@@ -3,6 +3,7 @@ import { segmentPassable } from '../../rules/battlefield/passability';
 import { noise } from '../../rules/formations/stableNoise';
 import { profile } from '../state/actorFactory';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
+import { isWithin } from '../state/squaredDistance';
 import { avoidList } from './avoidList';
 import { directWaypoints } from './barracksGround';
 import { planningClock } from './planningClock';
@@ -125,7 +126,7 @@ function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
   a.path = route.points;
   a.tacticalRoute = avoid.length > 0;
   if (a.type === 'rocket' || a.type === 'artillery') skipFirstSteps(a, type);
-  if (route.reachable && reachesGoal(s, a, route.end, type)) a.path.push({ x: goal.x, y: goal.y });
+  if (route.reachable && canGoOnFrom(s, a, route.end, type)) a.path.push({ x: goal.x, y: goal.y });
   a.pathIndex = 0;
   a.needsPath = false;
   a.commandRoute = false;
@@ -141,18 +142,16 @@ function planningFailure(a: Actor, cause: unknown): string {
 function skipFirstSteps(a: Actor, type: MovementType): void {
   const { path } = a;
   while (path.length > 1) {
-    const dx = path[0].x - a.x;
-    const dy = path[0].y - a.y;
-    if (dx * dx + dy * dy > 32 * 32 || !segmentPassable(a, path[1], type)) return;
+    if (!isWithin(a, path[0], 32) || !segmentPassable(a, path[1], type)) return;
     path.shift();
   }
 }
 
 /** Plans end at the centre of a cell; the last bit to the goal itself is straight. */
-function reachesGoal(s: BattleState, a: Actor, end: Point, type: MovementType): boolean {
-  const dx = a.goal.x - end.x;
-  const dy = a.goal.y - end.y;
+function canGoOnFrom(s: BattleState, a: Actor, end: Point, type: MovementType): boolean {
   return (
-    dx * dx + dy * dy > 1 && segmentPassable(end, a.goal, type) && s.physicsRuntime.routeClear(s, a, a.goal)
+    !isWithin(a.goal, end, 1) &&
+    segmentPassable(end, a.goal, type) &&
+    s.physicsRuntime.routeClear(s, a, a.goal)
   );
 }

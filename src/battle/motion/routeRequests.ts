@@ -8,6 +8,7 @@ import { profile } from '../state/actorFactory';
 import { clamp } from '../state/battleRandom';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
+import { isWithin } from '../state/squaredDistance';
 import { shunsBattle } from './avoidList';
 import {
   BARRACKS_RADIUS,
@@ -71,9 +72,7 @@ export function requestRoute(
 function besideLaboratory(s: BattleState, a: Actor, point: Point & { id?: string }): Point {
   if (a.type !== 'engineer') return point;
   for (const lab of s.research) {
-    const dx = point.x - lab.x;
-    const dy = point.y - lab.y;
-    const own = lab.engineer?.id === a.id && dx * dx + dy * dy <= 35 * 35;
+    const own = lab.engineer?.id === a.id && isWithin(point, lab, 35);
     if (own || lab.id === point.id) return pointOnSideOf(a, lab, 55);
   }
   return point;
@@ -82,9 +81,7 @@ function besideLaboratory(s: BattleState, a: Actor, point: Point & { id?: string
 function outsideBarracks(rules: RouteRules, s: BattleState, a: Actor, point: Point): Point {
   let goal = point;
   for (const base of BASES) {
-    const dx = goal.x - base.x;
-    const dy = goal.y - base.y;
-    if (dx * dx + dy * dy > 220 * 220) continue;
+    if (!isWithin(goal, base, 220)) continue;
     if (rules.barracksOpen(s) || isForbidden(a, base)) goal = pointOnSideOf(a, base, 225);
   }
   return goal;
@@ -111,14 +108,8 @@ function keptFromEdges(point: Point, margin: number): Point {
 
 /** Whether the actor is on its way to this very point, or already there. */
 function isUnderway(a: Actor, end: Point, rush: boolean): boolean {
-  if (a.blocked || Boolean(a.avoidVision) !== rush || !a.goal || !isNear(a.goal, end, 0.1)) return false;
-  return a.needsPath || a.pathIndex < a.path.length || isNear(a, end, 2);
-}
-
-function isNear(a: Point, b: Point, distance: number): boolean {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy <= distance * distance;
+  if (a.blocked || Boolean(a.avoidVision) !== rush || !a.goal || !isWithin(a.goal, end, 0.1)) return false;
+  return a.needsPath || a.pathIndex < a.path.length || isWithin(a, end, 2);
 }
 
 function straightWayIsOpen(rules: RouteRules, s: BattleState, a: Actor, rush: boolean): boolean {

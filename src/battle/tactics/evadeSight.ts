@@ -3,6 +3,7 @@ import { nearest } from '../../rules/battlefield/pathGrid';
 import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
+import { isWithin, squaredDistance } from '../state/squaredDistance';
 import { assignFormation } from '../stations/formationStations';
 import { enterStage } from './contactCycle';
 
@@ -25,7 +26,7 @@ function nearestThreat(s: BattleState, f: Formation, center: Point, enemies: rea
   let threat: Actor | null = null;
   let shortest = Number.POSITIVE_INFINITY;
   for (const enemy of enemies) {
-    const distance = Math.hypot(enemy.x - center.x, enemy.y - center.y);
+    const distance = squaredDistance(enemy, center);
     // Of two at the same distance the later one counts.
     if (distance > shortest || !isSeen(members, enemy)) continue;
     threat = enemy;
@@ -36,14 +37,14 @@ function nearestThreat(s: BattleState, f: Formation, center: Point, enemies: rea
 
 function isSeen(members: readonly Actor[], enemy: Actor): boolean {
   for (const u of members) {
-    if (Math.hypot(enemy.x - u.x, enemy.y - u.y) <= u.visionRange + SIGHT_MARGIN) return true;
+    if (isWithin(enemy, u, u.visionRange + SIGHT_MARGIN)) return true;
   }
   return false;
 }
 
 function flee(s: BattleState, f: Formation, center: Point, threat: Point): void {
   const angle = Math.atan2(center.y - threat.y, center.x - threat.x);
-  const { x, y } = nearest(
+  const refuge = nearest(
     {
       x: clamp(center.x + Math.cos(angle) * FLIGHT, EDGE, WIDTH - EDGE),
       y: clamp(center.y + Math.sin(angle) * FLIGHT, EDGE, HEIGHT - EDGE),
@@ -51,9 +52,9 @@ function flee(s: BattleState, f: Formation, center: Point, threat: Point): void 
     'vehicle',
   );
   const old = f.evading ? f.evasionGoal : null;
-  if (old && Math.hypot(x - old.x, y - old.y) <= 200) return;
+  if (old && isWithin(refuge, old, 200)) return;
   f.evading = true;
-  f.evasionGoal = { x, y };
+  f.evasionGoal = { x: refuge.x, y: refuge.y };
   enterStage(s, f, 'rush');
   assignFormation(s, f, f.evasionGoal);
 }

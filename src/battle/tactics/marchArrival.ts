@@ -4,6 +4,7 @@ import { routeTo } from '../motion/routeRequests';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
+import { isWithin, squaredDistance } from '../state/squaredDistance';
 import { assignFormation } from '../stations/formationStations';
 import { commandCenter } from '../stations/stationPlacement';
 import { enterStage } from './contactCycle';
@@ -21,7 +22,7 @@ const retryAt = new WeakMap<Actor, number>();
 export function settleFormation(s: BattleState, f: Formation, c: Point): void {
   const { goal, stationOrigin: origin } = f;
   // Stations around another point belong to a detour of its tactics: only the order itself can be fulfilled.
-  if (f.hold || !goal || (origin && distanceBetween(origin, goal) > 1)) return;
+  if (f.hold || !goal || (origin && !isWithin(origin, goal, 1))) return;
   const members = formationMembers(s, f);
   if (members.length === 0) return;
   const keepsStations = Boolean(f.placedMarch) && f.task !== 'defend' && f.shape === f.orderShape;
@@ -45,11 +46,10 @@ function hasArrived(members: readonly Actor[], goal: Point, center: Point, keeps
   for (const u of members) {
     if (u.reaction?.hazard || u.commandHazardWaiting) return false;
     if (isIdle(u) && !u.blocked) settled++;
-    if (u.reaction || !u.formationStation || distanceBetween(u, u.formationStation) > ARRIVED)
-      atStations = false;
+    if (u.reaction || !u.formationStation || !isWithin(u, u.formationStation, ARRIVED)) atStations = false;
   }
   if (atStations && settled >= members.length * 0.9) return true;
-  return !keepsStations && distanceBetween(center, goal) < 45;
+  return !keepsStations && squaredDistance(center, goal) < 45 * 45;
 }
 
 function holdHere(s: BattleState, f: Formation, goal: Point, members: Actor[], keepsStations: boolean): void {
@@ -127,8 +127,4 @@ function sendAfter(s: BattleState, f: Formation, u: Actor, station: Point): void
 
 function isIdle(u: Actor): boolean {
   return !u.needsPath && u.pathIndex >= u.path.length;
-}
-
-function distanceBetween(a: Point, b: Point): number {
-  return Math.hypot(a.x - b.x, a.y - b.y);
 }

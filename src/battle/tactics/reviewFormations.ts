@@ -11,6 +11,7 @@ import { personalTacticalApi } from '../serviceTables';
 import { profile } from '../state/actorFactory';
 import type { Actor, Area, BattleState, Formation, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
+import { isWithin } from '../state/squaredDistance';
 import { assignFormation } from '../stations/formationStations';
 import { jointTactics } from '../stations/jointDefenseTactics';
 import { followContact, resumeOrder, windDown } from './contactCycle';
@@ -65,12 +66,6 @@ function findContact(s: BattleState, center: Point, enemies: readonly Actor[]): 
       return { x: enemy.x, y: enemy.y, radius: ENEMY_RADIUS };
   }
   return null;
-}
-
-function isWithin(a: Point, b: Point, distance: number): boolean {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy <= distance * distance;
 }
 
 function followsPersonalTactics(s: BattleState, f: Formation, contact: Area | null): boolean {
