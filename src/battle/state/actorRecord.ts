@@ -131,6 +131,7 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     machineRouteAt: undefined,
     jumpHeight: undefined,
     bombRun: undefined,
+    paint: undefined,
     flying: strength.flying,
   };
   addRest(a, data);

@@ -381,6 +381,8 @@ export interface Actor {
   owner?: OwnerId;
   personalIndex?: number;
   personalPaint?: PersonalPaint | null;
+  /** Stock paint of a player's forces; only drawings read it. */
+  paint?: string;
 }
 
 /** What the maker of an actor hands to the factory: its identity and the fields of its kind. */

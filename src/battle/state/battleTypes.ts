@@ -3,7 +3,7 @@
 import type { TerrainNavigator } from '../../rules/battlefield/navigatorTypes';
 import type { CollisionRuntime } from '../../rules/collision/collisionTypes';
 import type { BattleEvent } from '../events/battleEvents';
-import type { Actor, PersonalPaint } from './actorTypes';
+import type { Actor } from './actorTypes';
 import type { AirshowState, DangerZone, MachineAnchor, TargetBeam } from './aiRecordTypes';
 import type { LocalSession, NetworkHeader, OpeningProgress } from './displayTypes';
 import type { Base, Contact, Lab } from './facilityTypes';
@@ -222,7 +222,8 @@ export interface BattleState {
   network?: NetworkHeader | null;
   isReplay?: boolean;
   formationCounts?: Partial<PerEra<number>>;
-  playerPaint?: PersonalPaint | null;
+  /** The stock paint that the player chose. */
+  playerPaint?: string;
   localRoom?: string;
   localSeed?: number;
   hostError?: unknown;
