@@ -1,6 +1,20 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { iconify, iconPlace } from './icons';
+import { element } from './pageElements';
 import type { BattlePage } from './pageState';
 
 export function pause(page: BattlePage, value: boolean): void {
   page.paused = value;
+  if (value) page.audio?.stop();
+  showPause(value);
+}
+
+function showPause(paused: boolean): void {
+  const button = element('pauseButton');
+  const label = paused ? '继续演示' : '暂停演示';
+  button.title = label;
+  button.ariaLabel = label;
+  const caption = document.createElement('span');
+  caption.textContent = '单机暂停';
+  button.replaceChildren(iconPlace(paused ? 'play' : 'pause'), caption);
+  iconify(button);
 }
