@@ -10,24 +10,30 @@ export interface BadgeChoice {
 /** One pointer on the map, in pixels of the map shell. */
 export interface Drag extends Point {
   start: Point;
+  /** 0 left, 1 middle, 2 right; fingers and pens count as left. */
   button: number;
   pointerType: string;
   badge: BadgeChoice | null;
 }
 
-/** Two pointers. Radians and pixels. */
-export interface Pinch {
+/** How two fingers lie: the vector from the first to the second, its length and angle, and the point between them. */
+export interface TouchGeometry {
   dx: number;
   dy: number;
   distance: number;
   angle: number;
   mid: Point;
+}
+
+/** Two pointers, as they lay at the last step. Radians and pixels. */
+export interface Pinch extends TouchGeometry {
   mode: 'slide' | 'transform' | null;
   intent: 'zoom' | 'rotate' | null;
   startDistance: number;
-  startZoom: number;
   startedOverview: boolean;
+  /** The pinch has brought the whole map back; the rest of it means nothing. */
   returnedOverview: boolean;
+  /** Turned by the fingers, and not yet by the view. */
   rotation: number;
 }
 
@@ -36,8 +42,8 @@ export interface MarkerGesture {
   entry: MarkerEntry;
   before: MapMarker;
   start: Point;
-  pointerId: number;
-  active: boolean;
+  /** The press in pixels. */
+  pressed: Point;
   moved: boolean;
   mode: 'rotate' | 'move';
 }
@@ -47,6 +53,7 @@ export interface GestureState {
   pointers: Map<number, Point>;
   drag: Drag | null;
   pinch: Pinch | null;
+  /** The pointers did more than tap. */
   gestureMoved: boolean;
   previousTap: (Point & { time: number }) | null;
   pinchFrame: number;

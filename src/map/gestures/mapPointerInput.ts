@@ -1,4 +1,84 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { localPoint, pointerOnTerrain } from '../../page/viewControls';
+import { updateBadges } from '../badges/worldBadges';
+import { dropMarch } from '../orders/marchStroke';
+import { setZoom } from '../view/cameraOwnership';
+import { jumpOnMiniMap, onMapKey } from './mapKeysAndMiniMap';
+import { finishMarkerGesture } from './markerGesture';
+import { movePointer } from './pointerMove';
+import { pressPointer, showPressedButton } from './pointerPress';
+import { releasePointer } from './pointerRelease';
 
-export function installCameraInput(page: BattlePage): void {}
+/** Zoom per pixel of wheel travel, as an exponent. */
+const WHEEL_ZOOM = -0.0015;
+
+/** Everything that pointers, wheel and keys do on the map. It lasts as long as the page. */
+export function installCameraInput(page: BattlePage): void {
+  const shell = element('mapShell');
+  const map = element('map', SVGSVGElement);
+  const miniMap = element('miniMap', SVGSVGElement);
+  map.setAttribute('tabindex', '0');
+
+  shell.addEventListener('pointerdown', (event) => pressPointer(page, event));
+  shell.addEventListener('pointermove', (event) => movePointer(page, event));
+  for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
+    shell.addEventListener(end, (event) => releasePointer(page, event));
+  }
+  map.addEventListener('pointerenter', (event) => enterMap(page, event));
+  shell.addEventListener('pointerleave', () => leaveMap(page));
+  window.addEventListener('blur', () => dropGestures(page));
+
+  shell.addEventListener('contextmenu', (event) => suppressOnMap(event));
+  shell.addEventListener('auxclick', (event) => {
+    if (event.button === 1) suppressOnMap(event);
+  });
+  // The release of a pointer has chosen the badge already; a click by the keyboard goes on to the badges.
+  shell.addEventListener(
+    'click',
+    (event) => {
+      if (event.detail > 0 && isIn(event.target, '.world-badge')) event.stopPropagation();
+    },
+    { capture: true },
+  );
+
+  map.addEventListener(
+    'wheel',
+    (event) => {
+      event.preventDefault();
+      const zoom = page.camera.zoom * Math.exp(WHEEL_ZOOM * event.deltaY);
+      setZoom(page, zoom, localPoint(event), true);
+    },
+    { passive: false },
+  );
+  map.addEventListener('keydown', (event) => onMapKey(page, event));
+  miniMap.addEventListener('pointerdown', (event) => jumpOnMiniMap(page, miniMap, event));
+}
+
+function enterMap(page: BattlePage, event: PointerEvent): void {
+  if (globalThis.OrvaneRiVoMobile?.enabled || page.pointers.size > 0) return;
+  page.badgePointerInside = pointerOnTerrain(page, event);
+  page.badgeActivity = performance.now();
+  updateBadges(page);
+}
+
+function leaveMap(page: BattlePage): void {
+  page.badgePointerInside = false;
+  page.orderPlacement.move(null);
+  updateBadges(page);
+}
+
+/** The window lost the keyboard, and perhaps the end of a gesture with it. */
+function dropGestures(page: BattlePage): void {
+  dropMarch(page);
+  finishMarkerGesture(page, false);
+  showPressedButton(null);
+}
+
+function suppressOnMap(event: Event): void {
+  if (isIn(event.target, '#map, .world-badge')) event.preventDefault();
+}
+
+function isIn(target: EventTarget | null, selector: string): boolean {
+  return target instanceof Element && target.closest(selector) !== null;
+}

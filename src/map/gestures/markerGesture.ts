@@ -1,7 +1,120 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
 import type { Point } from '../../battle/state/battleTypes';
+import { wake } from '../../page/pageActivity';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { syncOfficerSignals } from '../../page/personalSignals';
+import { transform } from '../markers/dragMarker';
+import { definitions, type MapMarker } from '../markers/mapMarkers';
+import { validate } from '../markers/validateMarker';
+import { updateSignalGeometry } from '../signals/mapSignals';
+import {
+  canEditMapSignals,
+  editMapSignal,
+  hideMarkerEditor,
+  ownMarkerAt,
+  positionMarkerEditor,
+} from '../signals/markerEditor';
+import type { MarkerEntry } from '../signals/signalState';
+import type { MarkerGesture } from './gestureState';
 
+/** World units from a marker's end within which a press takes the end and turns the marker. */
+const END_REACH = 260;
+/** Pixels. */
+const MOVED = 3;
+
+/** True when the press took one of the player's own markers. */
+export function startMarkerGesture(page: BattlePage, pressed: Point, pin: HTMLElement | null): boolean {
+  if (!canEditMapSignals(page)) return false;
+  const start = page.camera.world(pressed.x, pressed.y);
+  const entry = start && (entryOf(page, pin) ?? ownMarkerAt(page, start));
+  if (!start || !entry || !isOwn(page, entry)) return false;
+  const before = validMarker(page, entry);
+  if (!before) return false;
+  const mode = pin?.closest('.marker-rotate') || isAtEnd(entry, start) ? 'rotate' : 'move';
+  page.markerGesture = { entry, before, start, pressed, moved: false, mode };
+  openEditor(page, entry, pressed);
+  document.body.classList.add('marker-editing');
+  globalThis.OrvaneRiVoMobile?.setAiming?.(true);
+  // Aiming has just hidden the bar, and without the bar no marker may be edited.
+  const bar = element('battleSignals');
+  bar.hidden = false;
+  bar.inert = false;
+  return true;
+}
+
+export function dragMarker(page: BattlePage, point: Point): void {
+  const gesture = page.markerGesture;
+  if (!gesture) return;
+  if (!canEditMapSignals(page)) {
+    finishMarkerGesture(page, false);
+    return;
+  }
+  const { entry, before, start, pressed, mode } = gesture;
+  if (Math.hypot(point.x - pressed.x, point.y - pressed.y) > MOVED) gesture.moved = true;
+  const place = page.camera.world(point.x, point.y);
+  if (!gesture.moved || !place) return;
+  updateSignalGeometry(page, entry, transform(before, mode, start, place, page.M.WIDTH, page.M.HEIGHT));
+}
+
+/** True when a marker was under the finger. */
 export function finishMarkerGesture(page: BattlePage, commit: boolean, point?: Point): boolean {
-  return false;
+  const gesture = page.markerGesture;
+  if (!gesture) return false;
+  const keep = commit && canEditMapSignals(page);
+  page.markerGesture = null;
+  document.body.classList.remove('marker-editing');
+  globalThis.OrvaneRiVoMobile?.setAiming?.(false);
+  if (gesture.moved) page.gestureMoved = true;
+  const { entry } = gesture;
+  if (page.mapSignals.get(entry.key) === entry) {
+    settleMarker(page, gesture, keep);
+    if (keep) editMapSignal(page, entry, point ?? gesture.pressed);
+    else hideMarkerEditor(page);
+  }
+  wake(page);
+  return true;
+}
+
+/** In a shared battle a marker moves for everybody when the server says so, and until then for nobody. */
+function settleMarker(page: BattlePage, { entry, before, moved }: MarkerGesture, keep: boolean): void {
+  const after = keep && moved ? validMarker(page, entry) : null;
+  const shared = Boolean(page.state.network);
+  if (!after || shared) updateSignalGeometry(page, entry, before);
+  if (!after) return;
+  if (shared) page.lobbyUI?.send({ type: 'battle.ping-map', ...after, transform: true });
+  else syncOfficerSignals(page);
+}
+
+function openEditor(page: BattlePage, entry: MarkerEntry, point: Point): void {
+  editMapSignal(page, entry, point);
+  clearTimeout(page.markerEditFadeTimer);
+  const palette = document.querySelector<HTMLElement>('.marker-colors');
+  if (palette) palette.hidden = true;
+  positionMarkerEditor(page, entry, point);
+}
+
+function entryOf(page: BattlePage, pin: HTMLElement | null): MarkerEntry | null {
+  if (!pin) return null;
+  for (const entry of page.mapSignals.values()) if (entry.element.contains(pin)) return entry;
+  return null;
+}
+
+function isOwn({ state }: BattlePage, entry: MarkerEntry): boolean {
+  return entry.player === (state.network?.player ?? 'local') && definitions[entry.kind].persistent;
+}
+
+function isAtEnd({ kind, endX, endY }: MarkerEntry, point: Point): boolean {
+  if (definitions[kind].minimum === undefined || endX === undefined || endY === undefined) return false;
+  return Math.hypot(point.x - endX, point.y - endY) < END_REACH;
+}
+
+/** Null for a marker from elsewhere that is none. */
+function validMarker(page: BattlePage, entry: MarkerEntry): MapMarker | null {
+  const { markerId, kind, color, x, y, endX, endY } = entry;
+  const angle = kind === 'target' ? (entry.angle ?? 0) : undefined;
+  try {
+    return validate({ markerId, kind, color, x, y, endX, endY, angle }, page.M.WIDTH, page.M.HEIGHT);
+  } catch {
+    return null;
+  }
 }

@@ -1,4 +1,54 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { clearBattleNotices } from '../../page/hud/notices';
+import { resize } from '../../page/pageActivity';
+import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { clearCampView } from '../../page/viewControls';
+import { forgetVisibility } from '../fog/renderVisibility';
+import { dropMarch } from '../orders/marchStroke';
+import { clearOfficerEra } from '../orders/officerControls';
 
-export function resetBattleView(page: BattlePage): void {}
+/** Forgets what belongs to the view of another battle. `page.state` is the new one already. */
+export function resetBattleView(page: BattlePage): void {
+  dropInput(page);
+  for (const row of document.querySelectorAll('.capture-countdown')) row.classList.remove('minimized');
+  globalThis.OrvaneRiVoGuide?.reset();
+  page.scene?.cinematic?.reset();
+  page.scene?.resetEffects(page.state.eventSequence);
+  resetCamera(page);
+  forgetDrawings(page);
+  clearBattleNotices();
+  resize(page);
+}
+
+function dropInput(page: BattlePage): void {
+  dropMarch(page);
+  page.trail = null;
+  clearOfficerEra(page);
+  page.quickDefense.cancel();
+  const quickDefend = findElement('quickDefend');
+  if (quickDefend) quickDefend.hidden = true;
+  page.badgeOrderSelected = false;
+}
+
+function resetCamera(page: BattlePage): void {
+  clearCampView(page);
+  page.camera.reset();
+  page.zoom = page.camera.zoom;
+  page.openingCamera = null;
+  page.openingAutoAt = null;
+  page.openingHadInput = false;
+  page.battleViewStarted = false;
+  page.autoEventsCancelled = false;
+  page.manualEventFollow = false;
+  element('eventFollow', HTMLInputElement).checked = false;
+}
+
+function forgetDrawings(page: BattlePage): void {
+  page.badgeKey = '';
+  page.overlayStamp = '';
+  page.fogStamp = '';
+  page.uiFormationKey = '';
+  for (const dot of page.reconClickDots) dot.element.remove();
+  page.reconClickDots = [];
+  forgetVisibility(page);
+}

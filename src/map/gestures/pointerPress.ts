@@ -1,0 +1,101 @@
+import type { Point } from '../../battle/state/battleTypes';
+import { element } from '../../page/pageElements';
+import type { BattlePage } from '../../page/pageState';
+import { localPoint } from '../../page/viewControls';
+import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
+import { dropMarch, marchEnabled, startMarch } from '../orders/marchStroke';
+import { hideMarkerEditor } from '../signals/markerEditor';
+import { cameraInput } from '../view/cameraOwnership';
+import type { BadgeChoice } from './gestureState';
+import { finishMarkerGesture, startMarkerGesture } from './markerGesture';
+import { flushPinch, startPinch } from './pinchGesture';
+
+const MARKER = '.battle-map-signal, .marker-rotate';
+const MARKER_CONTROLS = '.battle-map-signal button, .marker-colors';
+
+/** A pointer goes down somewhere in the map shell. */
+export function pressPointer(page: BattlePage, event: PointerEvent): void {
+  const target = event.target instanceof Element ? event.target : null;
+  const onMap = target?.closest('#map') != null;
+  if (onMap) restoreCleanScreen(page);
+  const badge = target?.closest<HTMLElement>('.world-badge') ?? null;
+  const marker = target?.closest<HTMLElement>(MARKER) ?? null;
+  const point = localPoint(event);
+
+  if (!marker) finishMarkerGesture(page, true, point);
+  if (target?.closest(MARKER_CONTROLS)) return;
+  if (!marker && page.editingMarker) hideMarkerEditor(page);
+  if (event.button > 2 || !(badge || marker || onMap)) return;
+
+  takeCamera(page, badge !== null);
+  event.preventDefault();
+  flushPinch(page);
+  showPressedButton(event.pointerType === 'mouse' ? event.button : null);
+  holdPointer(event.pointerId);
+  page.pointers.set(event.pointerId, point);
+  page.lastCameraInput = performance.now();
+
+  if (page.pointers.size === 1) startDrag(page, event, point, badge, marker);
+  else if (page.pointers.size === 2) startSecondPointer(page);
+}
+
+/** A mouse button that is held changes the cursor over the map. */
+export function showPressedButton(button: number | null): void {
+  const name = button === null ? undefined : ['left', 'middle'][button];
+  if (button === null) delete document.body.dataset.mapButton;
+  else document.body.dataset.mapButton = name ?? '';
+}
+
+/** After a command's point was chosen, the next press brings the controls back and means nothing else. */
+function restoreCleanScreen(page: BattlePage): void {
+  if (page.pointers.size === 0) page.commandCleanJustRestored = false;
+  const waits = page.commandCleanHold && page.commandCleanRestorePending;
+  if (!waits || page.orderPlacement.draft || page.quickDefense.pending) return;
+  page.commandCleanJustRestored = true;
+  leaveCommandCleanScreen(page);
+}
+
+function takeCamera(page: BattlePage, onBadge: boolean): void {
+  const { state } = page;
+  const deploys = Boolean(state.networkOpening) || state.inputMode.kind === 'deployment';
+  if (page.openingCamera && (onBadge || !deploys)) cameraInput(page, onBadge ? 'formation' : 'map');
+  if (page.manualEventFollow) return;
+  page.cameraDirector.cancel();
+  page.lastEventJump = performance.now();
+}
+
+function holdPointer(id: number): void {
+  const map = element('map', SVGSVGElement);
+  map.focus({ preventScroll: true });
+  try {
+    map.setPointerCapture(id);
+  } catch {
+    // The pointer is up again already, or was made by a script. Its gesture works without the capture.
+  }
+}
+
+function startDrag(
+  page: BattlePage,
+  event: PointerEvent,
+  point: Point,
+  badge: HTMLElement | null,
+  marker: HTMLElement | null,
+): void {
+  const { button, pointerType } = event;
+  page.gestureMoved = false;
+  page.drag = { ...point, start: point, button, pointerType, badge: badge && badgeChoice(badge) };
+  if (button !== 0 || badge || startMarkerGesture(page, point, marker)) return;
+  if (marchEnabled(page)) startMarch(page, point);
+}
+
+function startSecondPointer(page: BattlePage): void {
+  dropMarch(page);
+  finishMarkerGesture(page, false);
+  page.camera.zoomGesture = null;
+  startPinch(page);
+  page.gestureMoved = true;
+}
+
+function badgeChoice({ dataset }: HTMLElement): BadgeChoice {
+  return { formation: dataset.formation, rocket: dataset.rocket };
+}

@@ -1,0 +1,83 @@
+import type { Point } from '../../battle/state/battleTypes';
+import type { BattlePage } from '../../page/pageState';
+import { pointerOnTerrain } from '../../page/viewControls';
+import { activateBadge } from '../badges/badgeActivation';
+import { updateBadges } from '../badges/worldBadges';
+import { updateInput } from '../commands/orderPrompt';
+import { mapClicked } from '../orders/mapTap';
+import { clearOfficerEra } from '../orders/officerControls';
+import { updateMarkers } from '../overview/annotationLayers';
+import { viewChanged } from '../view/cameraOwnership';
+import type { BadgeChoice } from './gestureState';
+
+/** ms that the badges show after a tap. */
+const BADGE_WINDOW = 5000;
+const DOUBLE_TAP_TIME = 320;
+const DOUBLE_TAP_DISTANCE = 24;
+
+/** A tap shows the badges; on a phone a second one on free ground shows the action buttons in their place. */
+export function showBadgesAfterTap(page: BattlePage, event: PointerEvent, onBadge: boolean): void {
+  const now = performance.now();
+  const phone = globalThis.OrvaneRiVoMobile;
+  const again = now < page.badgeTapUntil;
+  page.badgePointerInside = pointerOnTerrain(page, event);
+  page.badgeActivity = now;
+  page.badgeTapUntil = now + BADGE_WINDOW;
+  page.badgeTapTouch = event.pointerType === 'touch';
+  if (phone?.enabled) {
+    if (again && !onBadge && page.state.phase === 'running' && isFree(page)) {
+      page.badgeTapUntil = 0;
+      phone.showActions?.();
+    } else {
+      phone.hideActions?.();
+    }
+  }
+  updateBadges(page);
+}
+
+/** A tap beside the badges: the second of a quick pair zooms in, every other one may be an order. */
+export function clickMap(page: BattlePage, event: PointerEvent, point: Point): void {
+  if (page.commandCleanJustRestored) {
+    page.commandCleanJustRestored = false;
+    page.previousTap = null;
+    return;
+  }
+  const now = performance.now();
+  const free = isFree(page) && !page.state.networkOpening && !page.state.isReplay;
+  if (free && isSecondTap(page, point, now)) {
+    page.previousTap = null;
+    viewChanged(page, 'zoom');
+    page.camera.tapZoom(point, now, page.threeDisabled);
+    return;
+  }
+  page.previousTap = free ? { ...point, time: now } : null;
+  if (!page.cleanView || page.commandCleanHold) mapClicked(page, event);
+}
+
+export function chooseBadge(page: BattlePage, badge: BadgeChoice): void {
+  clearOfficerEra(page);
+  activateBadge(page, badge);
+}
+
+/** The right button lets go of whatever was chosen. Opening targets stay asked for: no battle starts without them. */
+export function cancelSelection(page: BattlePage): void {
+  page.orderPlacement.cancel();
+  page.M.cancelInput(page.state);
+  page.state.selectedFormation = null;
+  page.badgeOrderSelected = false;
+  updateInput(page);
+  updateMarkers(page);
+}
+
+/** Nothing waits for a point on the map. */
+function isFree(page: BattlePage): boolean {
+  return page.state.inputMode.kind === 'none' && !page.networkSignal && !page.orderPlacement.draft;
+}
+
+function isSecondTap({ previousTap }: BattlePage, point: Point, now: number): boolean {
+  return (
+    previousTap !== null &&
+    now - previousTap.time <= DOUBLE_TAP_TIME &&
+    Math.hypot(point.x - previousTap.x, point.y - previousTap.y) <= DOUBLE_TAP_DISTANCE
+  );
+}
