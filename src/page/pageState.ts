@@ -21,6 +21,8 @@ import type { SceneHandle, SoundHandle } from './handles/sceneHandles';
 import type { NetworkMotion, NetworkSessionApi } from './handles/sessionHandles';
 import type { Scheduler } from './hosting/scheduler';
 import { type HudState, hudState } from './hud/hudState';
+import type { PendingMatchAction } from './matchActions';
+import type { OpeningPreview } from './openingPreview';
 import type { PresentationModule } from './presentationModule';
 import type { ReplayReturn } from './replayReturn';
 import type { SceneArt } from './sceneArt';
@@ -59,7 +61,10 @@ export interface MatchState {
   startingBattle: boolean;
   startNoticeTimer: ReturnType<typeof setTimeout> | undefined;
   deploymentCueTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The countdown last shown, empty when there is none. */
   networkOpeningLabel: string;
+  openingPreview: OpeningPreview | null;
+  pendingMatchAction: PendingMatchAction | null;
   resultPresented: boolean;
   /** Ties the battle to the player's account; settled once. */
   rewardToken: string | null;
@@ -145,6 +150,8 @@ export function pageValues(state: BattleState, model: Pick<BattleModel, 'WIDTH' 
     startNoticeTimer: undefined,
     deploymentCueTimer: undefined,
     networkOpeningLabel: '',
+    openingPreview: null,
+    pendingMatchAction: null,
     resultPresented: false,
     rewardToken: null,
     rewardIdentity: null,

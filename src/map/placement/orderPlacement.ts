@@ -54,7 +54,11 @@ export class OrderPlacement {
     readonly model: PlacementContext,
     readonly getState: () => BattleState,
     readonly commit: CommitOrder,
-  ) {}
+  ) {
+    this.canvas = document.createElement('canvas');
+    this.ctx = this.canvas.getContext('2d');
+    this.menu = document.createElement('div');
+  }
   begin(point: Point, offerChoice?: boolean, route?: Point[]): boolean {
     return false;
   }

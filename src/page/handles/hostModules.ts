@@ -2,7 +2,20 @@
  * Modules that the host brings along, or that the page does not always have. They are looked up under their
  * published names when they are used; absent is a normal case: `globalThis.OrvaneRiVoMobile?.enabled`.
  */
+
+import type { BattleModel } from '../../battle/battleModel';
+import type { BattleState } from '../../battle/state/battleTypes';
 import type { RenderOptions } from '../../screens/performance/renderOptions';
+import type { Camera } from '../../view3d/camera/camera';
+import type {
+  ControlsBridge,
+  ControlsHandle,
+  DebriefHandle,
+  DebriefMountOptions,
+  TacticalUIHandle,
+  TacticalUIMountOptions,
+} from './panelHandles';
+import type { SoundHandle } from './sceneHandles';
 import type { NetworkSessionApi } from './sessionHandles';
 
 /** What kind of device this is, and the shell that a phone puts around the battle. */
@@ -48,6 +61,17 @@ export interface AndroidHost {
 
 declare global {
   var OrvaneRiVoMobile: DeviceProfile | undefined;
+  var OrvaneRiVoAudio:
+    | { AudioEngine: new (camera: Camera, getState: () => BattleState) => SoundHandle }
+    | undefined;
+  var OrvaneRiVoControls: { mount(bridge: ControlsBridge): ControlsHandle } | undefined;
+  var OrvaneRiVoTacticalUI: { mount(options: TacticalUIMountOptions): TacticalUIHandle } | undefined;
+  var OrvaneRiVoDebrief:
+    | {
+        mount(options: DebriefMountOptions): DebriefHandle;
+        summary(state: BattleState, model: BattleModel): string;
+      }
+    | undefined;
   var OrvaneRiVoGuide: { start(): void; reset(): void } | undefined;
   var OrvaneRiVoImmersive: { mount(): void } | undefined;
   var OrvPanelDismiss: { close(): void } | undefined;

@@ -1,0 +1,15 @@
+/**
+ * The storage of this device. A browser may refuse it altogether, or be out of room: then reading finds
+ * nothing, and writing fails like any other write.
+ */
+export const deviceStorage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'> = {
+  getItem(key) {
+    try {
+      return localStorage.getItem(key);
+    } catch {
+      return null;
+    }
+  },
+  setItem: (key, text) => localStorage.setItem(key, text),
+  removeItem: (key) => localStorage.removeItem(key),
+};

@@ -1,0 +1,44 @@
+import { renderNetworkOpening } from '../openingCue';
+import { finishRecording } from '../pageActivity';
+import type { BattlePage } from '../pageState';
+
+/** Battle seconds of one step. */
+const STEP = 0.05;
+
+/** Moves on whatever drives the battle on display. `dt` in seconds, `now` in page ms. */
+export function advanceBattle(page: BattlePage, dt: number, now: number): void {
+  const { state, paused } = page;
+  if (state.isReplay) {
+    page.historyUI?.tick(dt);
+  } else if (state.localSession) {
+    if (!paused && !state.result) tickDrill(page, dt);
+  } else if (state.network) {
+    if (!paused) page.networkMotion?.tick(now);
+  } else if (!paused && state.phase === 'running') {
+    stepLocalBattle(page, dt);
+  }
+}
+
+function tickDrill(page: BattlePage, dt: number): void {
+  page.accumulator += dt;
+  while (page.accumulator >= STEP) {
+    page.accumulator -= STEP;
+    page.state.localSession?.tick(STEP);
+  }
+  renderNetworkOpening(page);
+}
+
+function stepLocalBattle(page: BattlePage, dt: number): void {
+  const { state, M } = page;
+  page.accumulator += dt;
+  while (page.accumulator >= STEP) {
+    page.accumulator -= STEP;
+    if (state.delegated) M.stepDelegated(state, STEP);
+    else M.step(state, STEP);
+    page.historyUI?.archive.sample(state);
+    if (state.result) {
+      finishRecording(page, state);
+      return;
+    }
+  }
+}
