@@ -1,6 +1,7 @@
 import { createReadStream, type Stats, statSync } from 'node:fs';
 import { createServer, type Server, type ServerResponse } from 'node:http';
 import { basename, extname, join, resolve, sep } from 'node:path';
+import { createReplayRoute, REPLAY_ADDRESS } from './replayRoute';
 
 const CONTENT_TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -12,11 +13,16 @@ const CONTENT_TYPES: Record<string, string> = {
   '.svg': 'image/svg+xml',
 };
 
-/** Serves the files of a built package; a folder's address answers its `index.html`. */
+/** Serves the files of a built package, where a folder's address answers its `index.html`, and keeps recordings. */
 export function createPackageServer(packageFolder: string): Server {
   const root = resolve(packageFolder);
+  const answerReplay = createReplayRoute();
   return createServer((request, response) => {
     const [address = '/', query] = (request.url ?? '/').split('?');
+    if (address === REPLAY_ADDRESS) {
+      answerReplay(request, response);
+      return;
+    }
     const path = fileOf(root, address);
     if (request.method !== 'GET' && request.method !== 'HEAD') refuse(response, 405);
     else if (!path) refuse(response, 400);
