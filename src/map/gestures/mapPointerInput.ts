@@ -19,6 +19,8 @@ export function installCameraInput(page: BattlePage): void {
   const map = element('map', SVGSVGElement);
   const miniMap = element('miniMap', SVGSVGElement);
   map.setAttribute('tabindex', '0');
+  // Else the browser takes two fingers for a zoom of its own and breaks their gesture off.
+  shell.style.touchAction = 'none';
 
   shell.addEventListener('pointerdown', (event) => pressPointer(page, event));
   shell.addEventListener('pointermove', (event) => movePointer(page, event));

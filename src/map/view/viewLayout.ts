@@ -21,7 +21,7 @@ export function layoutView(page: BattlePage): void {
   const narrow = isNarrow(page);
   const sceneReady = page.scene?.ready === true;
   const { w, h } = measureShell(page, narrow);
-  page.size = { w, h, dpr: Math.min(window.devicePixelRatio || 1, phone?.pixelRatio || 2) };
+  page.size = { w, h, dpr: Math.min(globalThis.devicePixelRatio || 1, phone?.pixelRatio || 2) };
   camera.layout(viewport(w, h, phone?.enabled === true, narrow && !sceneReady, page.commandPanelWidth));
   const overlay = element('map', SVGSVGElement);
   setAttr(overlay, 'viewBox', `0 0 ${w} ${h}`);

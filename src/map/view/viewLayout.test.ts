@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openedBattle } from '../../battle/testing/openedBattle';
+import { updateUI } from '../../page/hud/hudPass';
+import type { BattlePage } from '../../page/pageState';
+import { type FakeElement, fakeDocument, testPage } from '../../page/testing/testPage';
+import { syncActiveView } from './activeView';
+import { focusSelected, setZoom, toggleMapMode } from './cameraOwnership';
+import { layoutView, viewport } from './viewLayout';
+
+vi.mock('../../page/hud/hudPass', () => ({ updateUI: vi.fn() }));
+
+let page: BattlePage;
+let find: (id: string) => FakeElement;
+
+beforeEach(() => {
+  find = fakeDocument();
+  page = testPage(openedBattle());
+});
+
+afterEach(() => {
+  vi.clearAllMocks();
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  { phone: true, narrow: false, rect: { x: 0, y: 0, w: 700, h: 400 } },
+  { phone: false, narrow: false, rect: { x: 8, y: 8, w: 684, h: 384 } },
+  { phone: false, narrow: true, rect: { x: 8, y: 106, w: 472, h: 218 } },
+])('the map leaves room for panels: phone $phone, narrow $narrow', ({ phone, narrow, rect }) => {
+  expect(viewport(700, 400, phone, narrow, 200)).toEqual(rect);
+  expect(viewport(90, 90, phone, narrow, 200)).toMatchObject({ w: phone ? 90 : 80, h: phone ? 90 : 80 });
+});
+
+test('the flat layers follow the camera on the whole map', () => {
+  layoutView(page);
+  const { a, x } = page.projection;
+  expect(page.renderSize).toEqual({ w: 1280, h: 800, dpr: 1 });
+  expect(a * 1000 + x).toBeCloseTo(page.camera.screen(1000, 500).x);
+  expect(find('worldScene').getAttribute('transform')).toContain(`matrix(${a} 0 0 ${a} ${x}`);
+  expect(find('lensMetrics').textContent).toBe('40mm · 90° · 1.0×');
+  expect([find('zoomOut').disabled, find('zoomIn').disabled]).toEqual([true, false]);
+});
+
+test('a moving 3D camera lays nothing out until the shell or the view changes', () => {
+  page.scene = { ready: true } as BattlePage['scene'];
+  page.camera.focus({ x: 2000, y: 1000, pitch: 40 }, 3);
+  layoutView(page);
+  expect(page.renderSize).toMatchObject({ w: page.M.WIDTH, h: page.M.HEIGHT });
+  expect(find('mapShell').classes).toContain('three-terrain');
+
+  const ground = page.renderSize;
+  page.overlayStamp = 'drawn';
+  page.camera.x = 2400;
+  layoutView(page);
+  expect(page.renderSize).toBe(ground);
+  expect(page.overlayStamp).toBe('drawn');
+  expect(updateUI).toHaveBeenCalledOnce();
+
+  page.camera.reset();
+  layoutView(page);
+  expect(page.overlayStamp).toBe('');
+  expect(find('sceneCanvas').hidden).toBe(true);
+});
+
+test('the buttons zoom the whole map to its stop and then into 3D', () => {
+  const zooms = Array.from({ length: 4 }, () => {
+    setZoom(page, page.zoom * 1.35);
+    return page.zoom;
+  });
+  expect(zooms.map((zoom) => zoom.toFixed(4))).toEqual(['1.3500', '1.8225', '2.0000', '2.0000']);
+  expect(page.camera).toMatchObject({ overview: false, entryTilt: true });
+});
+
+test('the map button goes to the last 3D view and back', () => {
+  toggleMapMode(page);
+  expect(page.camera).toMatchObject({ overview: false, zoom: 5, pitch: 10, x: page.state.bases[0].x });
+  page.camera.x = 1234;
+  toggleMapMode(page);
+  expect(page.camera.overview).toBe(true);
+  toggleMapMode(page);
+  expect(page.camera).toMatchObject({ overview: false, x: 1234 });
+});
+
+test('without a 3D view everything stays on the flat map, at the place that was asked for', () => {
+  page.threeDisabled = true;
+  page.state.selectedFormation = page.state.formations[2].id;
+  const { x } = page.M.centroid(page.state, page.state.formations[2]);
+  focusSelected(page);
+  syncActiveView(page);
+  expect(page.camera).toMatchObject({ overview: true, zoom: 2, x });
+  setZoom(page, 5);
+  expect(page.camera).toMatchObject({ overview: true, zoom: 2 });
+});
