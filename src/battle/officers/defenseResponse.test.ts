@@ -9,13 +9,14 @@ import type {
   OfficerPlan,
   Point,
 } from '../state/battleTypes';
-import { officerDefenseResponse, type ResponseLab } from './defenseResponse';
+import { officerDefenseResponse } from './defenseResponse';
+import type { KnownSite } from './officerOverview';
 
 const officers = cleanOfficers(
   Array.from({ length: 5 }, () => ({ level: 6, unlocked: 6, strategies: Array(6).fill(true) })),
 );
 const front: MapSignal = { kind: 'front', x: 1000, y: 1000, endX: 1000, endY: 2000 };
-const lab = { id: 'west_1', x: 1000, y: 1000, friendly: true, owner: 0, health: 100 } as ResponseLab;
+const lab = { id: 'west_1', x: 1000, y: 1000, friendly: true, owner: 0, health: 100 } as KnownSite;
 
 let s: BattleState;
 let allies: Formation[];
@@ -40,7 +41,7 @@ function threat(id: string, at: Point, size: number, data: Partial<Actor> = {}):
 }
 
 /** What each officer answers when he is asked, in the order of the formations. */
-function responses(signals: MapSignal[] = [], labs: ResponseLab[] = []) {
+function responses(signals: MapSignal[] = [], labs: KnownSite[] = []) {
   return allies.map((f) => {
     const plan = { strategy: f.officerStrategy } as OfficerPlan;
     return officerDefenseResponse(s, f, plan, allies, enemies, labs, signals, officers);

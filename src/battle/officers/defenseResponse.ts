@@ -3,7 +3,6 @@ import type {
   BattleState,
   DefenseResponse,
   Formation,
-  Lab,
   MapSignal,
   Officer,
   OfficerPlan,
@@ -14,9 +13,8 @@ import { squaredDistance } from '../state/squaredDistance';
 import { defenseLines, groupThreats } from './defenseThreats';
 import { assign, type DutyRoster, freeFor, masters, openRoster } from './dutyRoster';
 import { type LineGuards, shareLines } from './lineDuties';
+import type { KnownSite } from './officerOverview';
 import { shareAssets, shareLabs } from './siteDuties';
-
-export type ResponseLab = Lab & { friendly: boolean };
 
 /** Enemies this close to the commander call for cover. */
 const COMMANDER_RADIUS = 450;
@@ -32,7 +30,7 @@ export function officerDefenseResponse(
   plan: OfficerPlan,
   allies: readonly Formation[],
   enemies: readonly Actor[],
-  labs: readonly ResponseLab[],
+  labs: readonly KnownSite[],
   signals: readonly MapSignal[] | undefined,
   officers: readonly Officer[],
 ): DefenseResponse | null {

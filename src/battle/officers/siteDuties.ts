@@ -1,8 +1,9 @@
-import type { BattleState, Lab, Team } from '../state/battleTypes';
+import type { BattleState, Team } from '../state/battleTypes';
 import { battleUnder } from '../state/battleView';
 import { supportFor } from '../support/supportSupply';
 import { type Attacker, byDistance, type GuardedPlace, nearestAttack, type Threat } from './defenseThreats';
 import { type DutyRoster, dispatch } from './dutyRoster';
+import type { KnownSite } from './officerOverview';
 import { isReconnaissance } from './reconnaissance';
 
 const LAB_RADIUS = 400;
@@ -17,7 +18,7 @@ interface Site extends GuardedPlace {
 
 export function shareLabs(
   roster: DutyRoster,
-  labs: readonly (Lab & { friendly: boolean })[],
+  labs: readonly KnownSite[],
   threats: readonly Threat[],
   team: Team,
 ): void {
