@@ -58,6 +58,8 @@ export interface GestureState {
   previousTap: (Point & { time: number }) | null;
   pinchFrame: number;
   markerGesture: MarkerGesture | null;
+  /** By id: markers as they were last sent in a shared battle. Until the server's echo the page shows the old place. */
+  sentMarkers: Map<string, MapMarker>;
 }
 
 export function gestureState(): GestureState {
@@ -69,5 +71,6 @@ export function gestureState(): GestureState {
     previousTap: null,
     pinchFrame: 0,
     markerGesture: null,
+    sentMarkers: new Map(),
   };
 }

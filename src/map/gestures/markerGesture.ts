@@ -81,8 +81,10 @@ function settleMarker(page: BattlePage, { entry, before, moved }: MarkerGesture,
   const shared = Boolean(page.state.network);
   if (!after || shared) updateSignalGeometry(page, entry, before);
   if (!after) return;
-  if (shared) page.lobbyUI?.send({ type: 'battle.ping-map', ...after, transform: true });
-  else syncOfficerSignals(page);
+  if (!shared) syncOfficerSignals(page);
+  else if (page.lobbyUI?.send({ type: 'battle.ping-map', ...after, transform: true })) {
+    page.sentMarkers.set(after.markerId, after);
+  }
 }
 
 function openEditor(page: BattlePage, entry: MarkerEntry, point: Point): void {
