@@ -1,6 +1,7 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { Wreck } from '../battle/state/battleTypes';
+export type WreckKind = 'tank' | 'armor' | 'vehicle';
 
-export function wreckKind(wreck: Pick<Wreck, 'era' | 'role'>): 'tank' | 'armor' | 'vehicle' {
-  return 'vehicle';
+/** What a wreck looks like where wrecks are drawn in detail. */
+export function wreckKind(wreck: { era?: string; role?: string }): WreckKind {
+  if (wreck.era === '2030' || wreck.role === 'tank' || wreck.role === 'heavy') return 'tank';
+  return wreck.role === 'carrier' ? 'armor' : 'vehicle';
 }

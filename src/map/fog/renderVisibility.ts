@@ -1,10 +1,42 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import type { Point, Team } from '../../battle/state/battleTypes';
+import { fullyVisible } from '../../page/fullView';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
 
+const everything: Visible = () => true;
+
 /** The one predicate of the frame. Whoever changes fog, battle or sight calls `forgetVisibility`. */
 export function renderVisibility(page: BattlePage): Visible {
-  return () => true;
+  if (fullyVisible(page)) return everything;
+  const { M, presentation, state } = page;
+  const mask = presentation.fogMask(state);
+  const frame = page.visibilityFrame;
+  if (
+    frame?.state === state &&
+    frame.time === state.elapsed &&
+    frame.sequence === state.eventSequence &&
+    frame.mask === mask &&
+    frame.units === state.units &&
+    frame.enemies === state.enemies
+  ) {
+    return frame.query;
+  }
+  const sees = presentation.visibilityQuery(state, M);
+  // What the side has not found yet stays hidden, even where it is looking.
+  const query: Visible = state.isReplay
+    ? sees
+    : (thing: Point & { team?: Team; known?: boolean }) =>
+        !(thing.team === 1 && thing.known === false) && sees(thing);
+  page.visibilityFrame = {
+    state,
+    time: state.elapsed,
+    sequence: state.eventSequence,
+    mask,
+    units: state.units,
+    enemies: state.enemies,
+    query,
+  };
+  return query;
 }
 
 export function forgetVisibility(page: BattlePage): void {

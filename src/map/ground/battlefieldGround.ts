@@ -1,4 +1,46 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { setAttr } from '../../page/pageText';
+import { get, type MapTheme } from '../../rules/battlefield/mapThemes';
+import { props } from '../../rules/battlefield/themeProps';
+import { surfaceMarkup } from '../art/themeGround';
+import { legacyOasisGround, riverLine } from './legacyOasisGround';
+import { refreshOverviewTerrain } from './overviewRaster';
 
-export function terrain(page: BattlePage): void {}
+/** Dresses the battlefield in the theme of the battle's map, on every map that shows it. */
+export function terrain(page: BattlePage): void {
+  const { M, T, scene, state } = page;
+  const theme = get(state.mapId);
+  const objects = props(theme.id, [...M.BASES, ...M.MINES]);
+  const legacy = theme.id === 'oasis' && state.legacyOasis;
+
+  const outline = T.boundary.map(({ x, y }) => `${x},${y}`).join(' ');
+  setAttr(element('terrainBounds', SVGPolygonElement), 'points', outline);
+  element('terrain', SVGGElement).innerHTML = legacy
+    ? legacyOasisGround(T)
+    : surfaceMarkup(T, theme.id, objects);
+  element('mapShell').dataset.map = theme.id;
+  refreshOverviewTerrain(page);
+  if (scene?.ready) scene.setMap(theme.id, objects);
+  miniMap(page, theme);
+}
+
+const BASE_COLORS = ['#d7e1bd', '#d8a68f'];
+
+function miniMap(page: BattlePage, theme: Readonly<MapTheme>): void {
+  const { M, T, presentation, state } = page;
+  const map = element('miniMap', SVGSVGElement);
+  // The camera writes the frame only when the view changes.
+  const frame = map.querySelector('#miniViewport')?.getAttribute('points') ?? '';
+  const bases = presentation
+    .bases(state, M)
+    .map(
+      ({ x, y, team }) =>
+        `<rect x="${x - 18}" y="${y - 18}" width="36" height="36" fill="${BASE_COLORS[team]}"/>`,
+    );
+  setAttr(map, 'viewBox', `0 0 ${T.WIDTH} ${T.HEIGHT}`);
+  map.innerHTML =
+    `<rect width="${T.WIDTH}" height="${T.HEIGHT}" fill="${theme.base}"/>` +
+    `<polyline points="${riverLine(T)}" fill="none" stroke="${theme.channel}" stroke-width="74"/>` +
+    `${bases.join('')}<polygon id="miniViewport" points="${frame}" fill="none" stroke="#fff" stroke-width="12"/>`;
+}

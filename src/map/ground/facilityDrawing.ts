@@ -1,5 +1,71 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import type { Lab } from '../../battle/state/battleTypes';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
+import { annotationAlpha } from '../overview/drawnFrame';
+import { drawLabel } from '../overview/mapLabel';
+import { mapArt } from '../sprites/mapArt';
+import { CAPTURE_COLORS } from './facilityElements';
 
-export function drawFacilities(page: BattlePage, observed: Visible): void {}
+const LAB_OUTLINES = ['#e6ecd7', '#e6a592'];
+
+/** Barracks and laboratories under their nets, and the circles in which a barracks is captured. */
+export function drawFacilities(page: BattlePage, observed: Visible): void {
+  const { camera, presentation, scene, state } = page;
+  const alpha = annotationAlpha(page);
+  const models = camera.is3D && scene?.ready === true;
+  if (!models) drawBarracks(page);
+  if (alpha > 0) drawCaptureCircles(page, alpha);
+  if (models) return;
+  for (const lab of state.research) {
+    if (presentation.fogOwn(state, lab) || observed(lab)) drawLaboratory(page, lab, alpha);
+  }
+}
+
+function drawBarracks({ ctx, sceneArt, state }: BattlePage): void {
+  const net = sceneArt.camouflageCanvas();
+  for (const { x, y, team } of state.bases) {
+    ctx.drawImage(mapArt().bases[team], x - 100, y - 110, 200, 180);
+    ctx.drawImage(net, x - 64, y - 67, 128, 82);
+  }
+}
+
+function drawCaptureCircles({ ctx, projection, state }: BattlePage, alpha: number): void {
+  ctx.save();
+  ctx.globalAlpha = alpha;
+  ctx.lineWidth = 2 / projection.scale;
+  ctx.setLineDash([12, 10]);
+  for (const { x, y, team, captureRadius } of state.bases) {
+    ctx.strokeStyle = CAPTURE_COLORS[team];
+    ctx.beginPath();
+    ctx.arc(x, y, captureRadius, 0, 2 * Math.PI);
+    ctx.stroke();
+  }
+  ctx.restore();
+}
+
+function drawLaboratory(page: BattlePage, { x, y, team, status, label }: Lab, alpha: number): void {
+  const { ctx, sceneArt } = page;
+  ctx.save();
+  ctx.translate(x, y);
+  ctx.fillStyle = status === 'researching' ? '#adc0b6' : '#788783';
+  ctx.strokeStyle = LAB_OUTLINES[team];
+  ctx.lineWidth = 2;
+  ctx.fillRect(-19, -12, 38, 29);
+  ctx.strokeRect(-19, -12, 38, 29);
+  ctx.beginPath();
+  ctx.moveTo(-25, -12);
+  ctx.lineTo(0, -28);
+  ctx.lineTo(25, -12);
+  ctx.closePath();
+  ctx.fill();
+  ctx.stroke();
+  ctx.fillStyle = '#dcebe6';
+  ctx.fillRect(-8, -4, 16, 12);
+  ctx.drawImage(sceneArt.camouflageCanvas(), -23, -26, 46, 43);
+  ctx.restore();
+  if (alpha === 0) return;
+  ctx.save();
+  ctx.globalAlpha = alpha;
+  drawLabel(page, label, x, y + 42, '#fff4bf');
+  ctx.restore();
+}

@@ -18,6 +18,10 @@ export interface DrawingState {
   overlayStamp: string;
   /** The ground as it was last turned into a picture, and how that picture was last shown. */
   overviewMarkup: string;
+  /** The picture that is being decoded, and the one that is shown. */
+  overviewLoad: { image: HTMLImageElement; url: string } | null;
+  overviewSource: HTMLCanvasElement | HTMLImageElement | null;
+  overviewRaster: HTMLCanvasElement | null;
   overviewRasterStamp: string;
   fogStamp: string;
   /** When the observers were last sampled; minus infinity forces it. */
@@ -30,6 +34,9 @@ export function drawingState(): DrawingState {
     overviewFrame: null,
     overlayStamp: '',
     overviewMarkup: '',
+    overviewLoad: null,
+    overviewSource: null,
+    overviewRaster: null,
     overviewRasterStamp: '',
     fogStamp: '',
     lastFog: Number.NEGATIVE_INFINITY,

@@ -17,7 +17,8 @@ export interface CollisionRuntime {
   clear(s: BattleState): void;
   routeClear(s: BattleState, a: Actor, p: Point): boolean;
   clearSight(s: BattleState, from: Point, to: Point): boolean;
-  visionShadows(s: BattleState, a: Actor): unknown[];
+  /** Polygons in world units that the observer cannot see into. */
+  visionShadows(s: BattleState, observer: Point): readonly (readonly Point[])[];
   clearSightCache(s: BattleState): void;
   cover(s: BattleState, a: Actor, impact: Point): Point | null;
   blocker(s: BattleState, a: Actor, p: Point): StaticCircle | null;

@@ -1,0 +1,58 @@
+import type { BattleState, Point, Team } from '../../battle/state/battleTypes';
+import type { FogObserver } from '../../page/handles/presentationTypes';
+import type { BattlePage } from '../../page/pageState';
+
+const BARRACKS_VISION = 180;
+/** Of observers that stand in one cell of so many units, one is painted. */
+const CELL = 6;
+
+/** Who clears the fog of each team that has one, as they stood at the last sampling. */
+export interface FogSample {
+  state: BattleState;
+  mask: number;
+  layers: FogObserver[][];
+  /** Changes with any observer's place or sight. */
+  stamp: string;
+}
+
+export function sampleObservers(page: BattlePage, mask: number): FogSample {
+  const { presentation, state } = page;
+  const layers: FogObserver[][] = [];
+  let stamp = '';
+  for (const team of presentation.fogTeams(state)) {
+    const observers = observersOf(page, team);
+    stamp += `${team}:`;
+    for (const { x, y, visionRange } of observers) stamp += `${x},${y},${visionRange};`;
+    layers.push(withoutNeighbours(observers));
+  }
+  return { state, mask, layers, stamp };
+}
+
+function observersOf(page: BattlePage, team: Team): FogObserver[] {
+  const { M, T, presentation, sceneArt, state } = page;
+  const { fogObserver } = presentation;
+  const observers: FogObserver[] = [];
+  for (const actor of M.livingActors(state)) if (actor.team === team) observers.push(fogObserver(actor));
+  for (const sight of M.retainedVision(state, team)) observers.push(fogObserver(sight));
+  observers.push(fogObserver(presentation.bases(state, M)[team], BARRACKS_VISION));
+  const world: Team = presentation.worldTeam(state) === team ? 0 : 1;
+  for (const trail of sceneArt.airshow.trails(state, T.WIDTH, T.HEIGHT, world)) {
+    observers.push(fogObserver({ ...trail, skyTrail: true }));
+  }
+  for (const lab of state.research) {
+    const looksOut = lab.team === team && lab.health > 0 && lab.status === 'researching';
+    if (looksOut) observers.push(fogObserver(lab as Point, M.labVisionRange(lab)));
+  }
+  return observers;
+}
+
+function withoutNeighbours(observers: readonly FogObserver[]): FogObserver[] {
+  const cells = new Set<string>();
+  return observers.filter(({ x, y, visionRange, flying, skyTrail }) => {
+    if (!(visionRange > 0)) return false;
+    const cell = `${Math.round(x / CELL)},${Math.round(y / CELL)},${visionRange},${!!flying},${!!skyTrail}`;
+    if (cells.has(cell)) return false;
+    cells.add(cell);
+    return true;
+  });
+}
