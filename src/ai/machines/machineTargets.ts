@@ -113,6 +113,19 @@ export function firstTarget(
   return triggered ? first : null;
 }
 
+/** Whether the machine of a faction would have a first target. */
+export function hasTarget(s: BattleState, machine: Machine, targets: MachineTargets, range: number): boolean {
+  let triggered = false;
+  let inBand = false;
+  return targetsOf(machine, targets).index.some(machine.x, machine.y, range, (target) => {
+    const squared = squaredDistance(target, machine);
+    if (squared > range * range || !machineTargetable(s, target)) return false;
+    if (squared <= TRIGGER * TRIGGER) triggered = true;
+    if (isInBand(squared)) inBand = true;
+    return triggered && inBand;
+  });
+}
+
 /** The nearest target of all; the first in the list among equals. */
 export function singleTarget(
   s: BattleState,

@@ -6,7 +6,7 @@ import { land } from './frogJump';
 import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
 import { fire } from './machineFire';
 import { home, route, stationOwned } from './machineRoutes';
-import { firstTarget, machineTargetLists, motoTarget } from './machineTargets';
+import { firstTarget, hasTarget, machineTargetLists, motoTarget } from './machineTargets';
 import type { MachinePass } from './machineTick';
 import { comeBack, goOnPatrol } from './patrolJob';
 import { DRIVING } from './patrolStart';
@@ -122,8 +122,7 @@ function followVehicle(
 ): void {
   const role = machine.modernRole;
   if (role === 'ball' || role === 'frog' || role === 'crawler') {
-    const enemy = firstTarget(s, machine, targets, spec(machine).range, true);
-    machine.posture = enemy ? 'prone' : 'standing';
+    machine.posture = hasTarget(s, machine, targets, spec(machine).range) ? 'prone' : 'standing';
   }
   if (machine.posture === 'prone') machine.pace = 0.5;
   else if (role === 'frog' && (vehicle.currentSpeed ?? 0) > DRIVING && !isWithin(machine, station, 60)) {

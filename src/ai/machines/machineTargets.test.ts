@@ -1,0 +1,130 @@
+import { expect, test } from 'vitest';
+import type { BattleState, FactionId } from '../../battle/state/battleTypes';
+import { machineSquad } from '../../battle/testing/machineSquad';
+import { emptyMatch } from '../../battle/testing/smallMatch';
+import type { ShotTarget } from '../battleServices';
+import { squaredDistance } from '../squaredDistance';
+import type { Machine } from './machineCatalogue';
+import {
+  bombTarget,
+  findMachineTargets,
+  firstTarget,
+  hasTarget,
+  machineTargetable,
+  machineTargetLists,
+  motoTarget,
+  patrolTargets,
+} from './machineTargets';
+
+const PLACE = { x: 2200, y: 1200 };
+
+function machineOf(faction: FactionId, slot = 3): { s: BattleState; machine: Machine } {
+  const s = emptyMatch();
+  return { s, machine: machineSquad(s, 0, faction, PLACE).machines[slot] };
+}
+
+function at(id: string, away: number, data: Partial<ShotTarget> = {}): ShotTarget {
+  return { id, x: PLACE.x + away, y: PLACE.y, team: 1, known: true, ...data };
+}
+
+function ids(list: readonly ShotTarget[]): string[] {
+  return list.map((target) => target.id);
+}
+
+test.each<[string, FactionId, number, ShotTarget[], string[], string[]]>([
+  ['nothing close enough to open fire', 'china', 3, [at('a', 600)], [], ['a']],
+  ['only the distant ones', 'china', 3, [at('a', 450), at('b', 650)], ['b'], ['a', 'b']],
+  ['both ends of the band', 'china', 3, [at('a', 700), at('b', 500)], ['b', 'a'], ['a', 'b']],
+  [
+    'the first of two at one distance',
+    'china',
+    3,
+    [at('a', 500), at('b', -600), at('c', 600)],
+    ['a', 'b', 'c'],
+    [],
+  ],
+  ['a soldier at the feet of a shield car', 'middle_east', 3, [at('a', 60), at('b', 550)], [], ['b']],
+  [
+    'a tank beside a shield car',
+    'middle_east',
+    3,
+    [at('a', 60, { type: 'vehicle' }), at('b', 550)],
+    ['b'],
+    [],
+  ],
+  ['out of a shield car’s range', 'middle_east', 3, [at('a', 100), at('b', 650)], [], ['a']],
+  ['a dog sees its nearest', 'china', 1, [at('a', 540), at('b', 200), at('c', 560)], ['b'], ['b']],
+  [
+    'a hidden helicopter',
+    'china',
+    3,
+    [at('a', 400, { modernRole: 'helicopter', revealedUntil: 5 }), at('b', 600)],
+    [],
+    ['b'],
+  ],
+])('targets: %s', (_case, faction, slot, candidates, near, raw) => {
+  const { s, machine } = machineOf(faction, slot);
+  s.elapsed = 5;
+  const targets = findMachineTargets(candidates);
+  const lists = machineTargetLists(s, machine, targets, machine.attackRange, true);
+  expect(ids(lists.near)).toEqual(near);
+  if (raw.length > 0) expect(ids(lists.raw).sort()).toEqual(raw);
+  expect(firstTarget(s, machine, targets, machine.attackRange, true)?.id).toBe(near[0]);
+});
+
+test('one scan finds what sorting, filtering and the two distances find one after the other', () => {
+  const { s, machine } = machineOf('china');
+  const candidates: ShotTarget[] = [];
+  for (let i = 0; i < 400; i++) {
+    // A coarse raster, so that many are equally far away.
+    const x = PLACE.x + 50 * ((i * 37) % 41) - 1000;
+    const y = PLACE.y + 50 * ((i * 23) % 43) - 1050;
+    candidates.push({ id: `${i}`, x, y, known: i % 3 > 0, team: i % 7 ? 1 : 0, alive: i % 5 > 0 });
+  }
+  const inRange = candidates
+    .filter((target) => target.team === 1 && target.known && machineTargetable(s, target))
+    .map((target) => ({ target, away: squaredDistance(target, machine) }))
+    .filter(({ away }) => away <= 700 ** 2)
+    .sort((a, b) => a.away - b.away);
+  const expected = inRange.filter(({ away }) => away >= 500 ** 2).map(({ target }) => target);
+  const targets = findMachineTargets(candidates);
+  expect(expected.length).toBeGreaterThan(20);
+  expect(machineTargetLists(s, machine, targets, 700, true).near).toEqual(expected);
+  expect(firstTarget(s, machine, targets, 700, true)).toBe(expected[0]);
+  expect(hasTarget(s, machine, targets, 700)).toBe(true);
+});
+
+test('each side aims at what it knows of the other; strongpoints are the right side’s', () => {
+  const [left, right] = findMachineTargets([
+    at('strongpoint', 0, { team: undefined }),
+    at('unseen', 0, { known: false, enemyKnown: true }),
+    at('own', 0, { team: 0, enemyKnown: true }),
+    at('hidden', 0, { team: 0 }),
+  ]);
+  expect(left.index.entries.map(({ item }) => item.id)).toEqual(['strongpoint']);
+  expect(right.index.entries.map(({ item }) => item.id)).toEqual(['own']);
+});
+
+test('a drone would rather bomb a distant laboratory than a vehicle under it, and soldiers never', () => {
+  const { s, machine: drone } = machineOf('china', 0);
+  const tank = at('tank', 100, { type: 'vehicle' });
+  const soldier = at('soldier', 10, { type: 'infantry' });
+  const bombs = (...list: ShotTarget[]) => bombTarget(s, drone, findMachineTargets(list), 1000)?.id;
+  expect(bombs(soldier, tank, at('lab_a', 900, { labId: 'a' }))).toBe('lab_a');
+  expect(bombs(soldier, tank, at('lab_a', 1001, { labId: 'a' }))).toBe('tank');
+  expect(bombs(soldier)).toBeUndefined();
+});
+
+test('a moto spreads the rounds of a magazine and only fires at distant targets', () => {
+  const { machine: moto } = machineOf('india');
+  const pair = [at('a', 500), at('b', 600)];
+  moto.machineAmmo = 1;
+  moto.motoFiredTargets = ['a'];
+  expect(motoTarget(moto, pair)?.id).toBe('b');
+  expect(motoTarget(moto, [pair[0]])?.id).toBe('a');
+  moto.motoFiredTargets = ['a', 'b'];
+  expect(motoTarget(moto, pair)).toBeNull();
+  moto.machineAmmo = 0;
+  expect(motoTarget(moto, pair)?.id).toBe('a');
+  expect(ids(patrolTargets(moto, [at('near', 400), ...pair]))).toEqual(['a', 'b']);
+});
