@@ -1,16 +1,15 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { Point } from '../../battle/state/battleTypes';
+import { drawOverview } from './drawFlyovers';
+import { FLEET } from './fleet';
+import { flightPose, illuminated, planes, trails } from './flightCourse';
+import { schedule, update } from './flyoverSchedule';
 
 export const OrvaneRiVoAirshow = {
-  schedule(): void {},
-  update(): void {},
-  trails(): Point[] {
-    return [];
-  },
-  illuminated(): boolean {
-    return false;
-  },
-  planes(): unknown[] {
-    return [];
-  },
+  FLEET,
+  schedule,
+  update,
+  illuminated,
+  trails,
+  planes,
+  flightPose,
+  drawOverview,
 };
