@@ -30,8 +30,10 @@ import { onRoomSolo } from './rematch';
 import { replayBridge } from './replayBridge';
 import { resetMatch } from './resetBattle';
 import { mount as mountSetup } from './setupModule';
+import { answerCloseRequests } from './wiring/closeRequests';
 import { wireDemoPanel } from './wiring/demoPanel';
 import { wireEventFollow } from './wiring/eventFollowSwitch';
+import { wireHost } from './wiring/hostControls';
 import { followSoundFocus } from './wiring/soundFocus';
 import { showVersion } from './wiring/versionLabels';
 import { mountVolumePanel } from './wiring/volumePanel';
@@ -63,8 +65,11 @@ export function startPage(account: TerminalAccount): BattlePage {
   setZoom(page, 1);
 
   wireControls(page);
+  answerCloseRequests(page);
   page.tacticalUI = mountTactics(page);
+  wireHost(page);
   installCameraInput(page);
+  globalThis.OrvaneRiVoImmersive?.mount();
   wireHosting(page);
   wireDemoPanel(page);
   mountVolumePanel(page);
@@ -118,6 +123,7 @@ function hideDeadButtons(page: BattlePage): void {
     equipmentReference: page.debrief,
     helpGame: globalThis.OrvaneRiVoGuide,
     launchExit: globalThis.OrvaneRiVoPlatform,
+    immersiveToggle: globalThis.OrvaneRiVoImmersive,
     deploymentHistory: page.historyUI,
     battleHistory: page.historyUI,
   };

@@ -26,10 +26,7 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
   // Dialogs before a battle
   ['launchStart', 'click', quickStart],
   ['launchDeployment', 'click', deploymentDialog],
-  // Closed by Escape it would leave a page that nothing wakes.
-  ['launchDialog', 'cancel', prevent],
   ['closeDeployment', 'click', returnToLaunch],
-  ['deploymentDialog', 'cancel', onDeploymentCancel],
   ['deploymentHistory', 'click', openHistory],
   ['deploymentHosted', 'click', allHosts],
   ['openDeployment', 'click', openDeployment],
@@ -38,7 +35,7 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
   // Command panel
   ['eraSwitch', 'click', onEraClick],
   ['countButtons', 'click', onCountClick],
-  ['countSelect', 'change', (page, event) => chooseCount(page, Number(valueOf(event)))],
+  ['countSelect', 'change', (page, event) => chooseCount(page, Number(chosenValue(event)))],
   ['commands', 'click', (page, event) => onCommandsClick(page, event as MouseEvent)],
   ['cancelTargets', 'click', cancelTargets],
   ['worldBadges', 'click', onBadgeKey],
@@ -55,7 +52,7 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
   ['rotateLeft', 'click', (page) => rotateView(page, -15)],
   ['rotateRight', 'click', (page) => rotateView(page, 15)],
   ['resetHeading', 'click', (page) => rotateView(page, -page.camera.yaw)],
-  ['cameraPitch', 'input', (page, event) => tiltView(page, Number(valueOf(event)))],
+  ['cameraPitch', 'input', (page, event) => tiltView(page, Number(chosenValue(event)))],
 
   // The battle as a whole
   ['pauseButton', 'click', (page) => pause(page, !page.paused)],
@@ -66,8 +63,7 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
   ['matchActionDialog', 'close', onMatchActionClosed],
   ['confirmMatchAction', 'click', onConfirmMatchAction],
 
-  // Result: only its buttons close it
-  ['resultDialog', 'cancel', prevent],
+  // Result
   ['observeMatch', 'click', observeMatch],
   ['rematch', 'click', onRematch],
   ['restartMatch', 'click', onRestart],
@@ -105,19 +101,8 @@ function keepTextAlone(event: Event): void {
   if (!place?.closest('input, textarea, [contenteditable="true"]')) event.preventDefault();
 }
 
-function prevent(_: BattlePage, event: Event): void {
-  event.preventDefault();
-}
-
-function valueOf(event: Event): string {
+function chosenValue(event: Event): string {
   return (event.currentTarget as HTMLInputElement | HTMLSelectElement).value;
-}
-
-function onDeploymentCancel(page: BattlePage, event: Event): void {
-  // A file chooser inside the dialog sends the same event when it is left.
-  if (event.target !== event.currentTarget) return;
-  event.preventDefault();
-  returnToLaunch(page);
 }
 
 function openDeployment(page: BattlePage): void {

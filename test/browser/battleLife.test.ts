@@ -1,0 +1,88 @@
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+
+let browser: Browser;
+let page: Page;
+let troubles: string[];
+
+beforeAll(async () => {
+  browser = await launchChromium();
+});
+afterAll(async () => {
+  await browser?.close();
+});
+beforeEach(async () => {
+  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+});
+
+test('a battle starts with one click, steps with the clock on the wall, and stands still while it is paused', async () => {
+  expect(await openDialogs()).toEqual(['launchDialog']);
+  await startBattle();
+  expect(await openDialogs()).toEqual([]);
+  const before = await elapsed();
+  await page.waitForTimeout(1500);
+  const after = await elapsed();
+  // A busy machine may lose time, but never gains any.
+  expect(after - before).toBeGreaterThan(0.5);
+  expect(after - before).toBeLessThan(2.5);
+  await page.click('#pauseButton');
+  const paused = await elapsed();
+  await page.waitForTimeout(300);
+  expect(await elapsed()).toBe(paused);
+  expect(troubles).toEqual([]);
+});
+
+test('Escape leads from the choices back to the launch dialog, and not out of it', async () => {
+  await page.click('#launchDeployment');
+  expect(await openDialogs()).toEqual(['deploymentDialog']);
+  for (let i = 0; i < 3; i++) {
+    await page.keyboard.press('Escape');
+    expect(await openDialogs()).toEqual(['launchDialog']);
+  }
+  expect(troubles).toEqual([]);
+});
+
+test('a battle that its player does not want to give up after all goes on as it was', async () => {
+  await startBattle();
+  await page.click('#newGame');
+  expect(await isPaused()).toBe(true);
+  await page.click('#closeMatchAction');
+  await expect.poll(isPaused).toBe(false);
+
+  await page.click('#surrenderGame');
+  await page.click('#confirmMatchAction');
+  await expect.poll(() => page.evaluate(() => orvaneRiVoDesign?.getState().result?.reason)).toBe('surrender');
+  expect(troubles).toEqual([]);
+});
+
+async function startBattle(): Promise<void> {
+  // The tests of the map give the goals with the mouse.
+  await page.evaluate(() => {
+    const model = window.OrvaneRiVoDesignModel;
+    const { start } = model;
+    model.start = (battle, count, faction) => {
+      const started = start(battle, count, faction);
+      setTimeout(() => {
+        while (battle.phase === 'targeting') model.mapClick(battle, 1500, 1000, {});
+      });
+      return started;
+    };
+  });
+  await page.click('#launchStart');
+  await expect.poll(() => page.evaluate(() => orvaneRiVoDesign?.getPhase())).toBe('running');
+}
+
+function openDialogs(): Promise<string[]> {
+  return page.$$eval('dialog[open]', (dialogs) => dialogs.map(({ id }) => id));
+}
+
+function elapsed(): Promise<number> {
+  return page.evaluate(() => orvaneRiVoDesign?.getState().elapsed ?? 0);
+}
+
+function isPaused(): Promise<boolean | undefined> {
+  return page.evaluate(() => orvaneRiVoDesign?.getView().paused);
+}
