@@ -1,3 +1,3 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { cancel, tick } from './supportTick';
 
-export const OrvaneRiVoCoordination = { tick(): void {}, cancel(): void {} };
+export const OrvaneRiVoCoordination = { tick, cancel };

@@ -1,0 +1,212 @@
+import type {
+  Actor,
+  BattleState,
+  BattleSupport,
+  EnemyGroup,
+  Formation,
+} from '../../battle/state/battleTypes';
+import { due } from '../../rules/dueTime';
+import type { CoordinationTickApi } from '../battleServices';
+import { isWithin } from '../squaredDistance';
+import { type FightingFront, fightingFront, type SupportPlaces, takePosition } from './supportPositions';
+
+/** A formation of the player, or a group of the computer. */
+type Supported = Formation | EnemyGroup;
+
+interface Squad {
+  /** A vehicle, or a soldier in a formation without any. Only he is sent somewhere; the others follow. */
+  leader: Actor;
+  members: Actor[];
+  /** Whether it is fighting itself. */
+  busy: boolean;
+}
+
+/** Seconds for which a shot counts as a fight. */
+const FIGHT = 10;
+
+/** Seconds that a squad must have been free, and without an order, before it helps. */
+const IDLE = 6;
+
+/** This close counts as there. */
+const ARRIVED = 45;
+
+/** Twice a second, squads that have nothing to do move up to help their formation in its fight. */
+export function tick(s: BattleState, api: CoordinationTickApi): void {
+  if (!due(s.elapsed, s.nextCoordinationAt)) return;
+  s.nextCoordinationAt = s.elapsed + 0.5;
+  for (const [f, members] of membersByFormation(s)) {
+    const front = fightingFront(
+      members.filter((u) => isFighting(s, u)),
+      members[0].team,
+    );
+    const places: SupportPlaces = { front_defense: 0, left_flank: 0, right_flank: 0 };
+    for (const squad of squadsOf(s, members)) coordinate(s, f, squad, front, places, api);
+  }
+}
+
+/** An order comes before helping: for a while the unit is left alone. */
+export function cancel(u: Actor, now: number): void {
+  u.battleSupport = null;
+  u.supportIdleSince = null;
+  u.supportOrderAt = now;
+}
+
+function coordinate(
+  s: BattleState,
+  f: Supported,
+  squad: Squad,
+  front: FightingFront | null,
+  places: SupportPlaces,
+  api: CoordinationTickApi,
+): void {
+  const { leader } = squad;
+  if (leader.battleSupport) places[leader.battleSupport.mode]++;
+  if (!front || isForbidden(s, f, leader)) {
+    leader.supportIdleSince = null;
+    if (leader.battleSupport) endJob(s, f, leader, leader.battleSupport, api);
+    return;
+  }
+  if (squad.busy) {
+    leader.supportIdleSince = null;
+    if (leader.battleSupport?.mode === 'front_defense' && !leader.reaction) holdLine(leader);
+    return;
+  }
+  if (!leader.battleSupport) {
+    leader.supportIdleSince ??= s.elapsed;
+    if (s.elapsed - leader.supportIdleSince < IDLE || leader.reaction) return;
+    leader.battleSupport = beginJob(s, squad, front, places, api);
+  }
+  if (!leader.reaction) advance(s, leader, leader.battleSupport, api);
+}
+
+function membersByFormation(s: BattleState): Map<Supported, Actor[]> {
+  const formations = [new Map<string, Supported>(), new Map<string, Supported>()] as const;
+  for (const f of s.formations) formations[0].set(f.id, f);
+  for (const group of s.enemyGroups) formations[1].set(group.id, group);
+  if (s.personalProfiles) {
+    for (const f of s.networkEnemyFormations ?? []) if (f.personalControl) formations[1].set(f.id, f);
+  }
+  const members = new Map<Supported, Actor[]>();
+  for (const side of [s.units, s.enemies]) {
+    for (const u of side) {
+      const f = u.alive !== false && u.formationId ? formations[u.team].get(u.formationId) : undefined;
+      if (!f) continue;
+      const list = members.get(f);
+      if (list) list.push(u);
+      else members.set(f, [u]);
+    }
+  }
+  return members;
+}
+
+function squadsOf(s: BattleState, members: readonly Actor[]): Squad[] {
+  const squads = new Map<string, Squad>();
+  const lead = (leader: Actor) =>
+    squads.set(leader.id, { leader, members: [leader], busy: isFighting(s, leader) });
+  for (const u of members) if (u.type === 'vehicle') lead(u);
+  if (squads.size === 0) {
+    for (const u of members) if (u.type === 'infantry') lead(u);
+    return [...squads.values()];
+  }
+  for (const u of members) {
+    const squad = u.type !== 'vehicle' && u.escortId ? squads.get(u.escortId) : undefined;
+    if (!squad) continue;
+    squad.members.push(u);
+    squad.busy ||= isFighting(s, u);
+  }
+  return [...squads.values()];
+}
+
+function isFighting(s: BattleState, { lastCombatAt }: Actor): boolean {
+  return lastCombatAt !== undefined && s.elapsed - lastCombatAt <= FIGHT;
+}
+
+function isForbidden(s: BattleState, f: Supported, leader: Actor): boolean {
+  if (f.personalControl || f.incoming || f.evading || f.shape === '避战' || marches(f)) return true;
+  if (hasOwnTask(leader) || obeysMarchOrder(f, leader)) return true;
+  return leader.supportOrderAt !== undefined && s.elapsed - leader.supportOrderAt < IDLE;
+}
+
+/** On its way to where it was ordered. */
+function marches(f: Supported): boolean {
+  return Boolean(f.explicit && !f.hold);
+}
+
+function hasOwnTask(u: Actor): boolean {
+  return Boolean(u.reinforcementJoining || u.demolition || u.armorAssault);
+}
+
+/** Still on the way of an order that leads through danger. */
+function obeysMarchOrder(f: Supported, leader: Actor): boolean {
+  if (!leader.explicitHazardOrder || f.hold || f.stage?.startsWith('defend')) return false;
+  return f.goal != null && !isWithin(leader, f.goal, 85);
+}
+
+function endJob(
+  s: BattleState,
+  f: Supported,
+  leader: Actor,
+  job: BattleSupport,
+  api: CoordinationTickApi,
+): void {
+  leader.battleSupport = null;
+  if (f.personalControl || leader.reaction || hasOwnTask(leader)) return;
+  api.routeTo(s, leader, (marches(f) && leader.formationStation) || job.resume);
+}
+
+function holdLine(leader: Actor): void {
+  leader.path = [];
+  leader.pathIndex = 0;
+  leader.needsPath = false;
+  leader.stage = 'defend_hold';
+}
+
+function beginJob(
+  s: BattleState,
+  { leader, members }: Squad,
+  front: FightingFront,
+  places: SupportPlaces,
+  api: CoordinationTickApi,
+): BattleSupport {
+  const { mode, wing, goal } = takePosition(front, leader, places);
+  const resume = leader.goal ?? leader;
+  const via = api.nearest(wing, leader);
+  const end = api.nearest(goal, leader);
+  const job: BattleSupport = {
+    mode,
+    resume: { x: resume.x, y: resume.y },
+    via: { x: via.x, y: via.y },
+    goal: { x: end.x, y: end.y },
+    stage: mode === 'front_defense' ? 'approach' : 'wing',
+    heading: front.heading,
+    nextRouteAt: 0,
+  };
+  for (const u of members) {
+    u.patrolJob = null;
+    // A frog in the air lands first.
+    if (!u.jumpHeight) u.machinePatrol = null;
+  }
+  api.emit(s, 'squad_support', {
+    unitId: leader.id,
+    formationId: leader.formationId ?? '',
+    team: leader.team,
+    mode,
+    position: { ...job.goal },
+  });
+  return job;
+}
+
+/** Takes the leader past his wing point to his place, where he digs in. */
+function advance(s: BattleState, leader: Actor, job: BattleSupport, api: CoordinationTickApi): void {
+  if (job.stage === 'wing' && isWithin(leader, job.via, ARRIVED)) job.stage = 'approach';
+  const point = job.stage === 'wing' ? job.via : job.goal;
+  leader.defenseHeading = job.heading;
+  if (due(s.elapsed, job.nextRouteAt)) {
+    job.nextRouteAt = s.elapsed + 2;
+    if (!leader.goal || leader.blocked || !isWithin(leader.goal, point, 20)) api.routeTo(s, leader, point);
+  }
+  if (job.stage === 'approach' && isWithin(leader, job.goal, ARRIVED)) {
+    leader.stage = 'defend_hold';
+    leader.coverKind = 'fieldwork';
+  }
+}
