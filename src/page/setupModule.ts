@@ -1,12 +1,25 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-
 import type { TerminalAccount } from '../profile/account/terminalAccount';
+import { cleanIcon } from '../profile/loadout/cleanLoadout';
+import { mountDeployment } from '../screens/deployment/deploymentDialog';
+import { limit } from '../screens/deployment/playerNameField';
+import { canJoin, sortRooms } from '../screens/deployment/roomMatching';
+import { radar } from '../screens/factions/capabilityRadar';
+import { flag } from '../screens/factions/factionFlag';
+import { deviceStorage } from './deviceStorage';
 import type { SetupHandle, SetupMountOptions } from './handles/panelHandles';
+import { iconify } from './icons';
 
-/** The deployment dialog with the account, the loadout rules and the flags that it needs. */
-export function mount(options: SetupMountOptions, account: TerminalAccount): SetupHandle | null {
-  const chosen = { faction: 'china', enemyFaction: 'usa', mapId: 'oasis', count: 2, persona: '一根筋', artillery: 6, rocket: 1, scouts: 0.3, modernWaves: 5, ownEra: 'cross', enemyEra: 'cross', paint: 'default', mode: 'internal', strategy: 'advance' };
-  const reset = () => options.changed(chosen);
-  reset();
-  return { reset, get: () => ({ ...chosen, personal: account.loadout(), factionSelection: 'china', name: 'Kardel' }) };
+/** The deployment dialog with the account, the loadout rules and the editor that it needs. */
+export function mount(options: SetupMountOptions, account: TerminalAccount): SetupHandle {
+  const editor = globalThis.OrvaneRiVoPersonalUI;
+  return mountDeployment(options, {
+    account,
+    storage: deviceStorage,
+    iconify,
+    cleanIcon,
+    mountEditor: editor ? (changed) => editor.mount({ model: options.model, changed }) : null,
+    drawPaint: editor?.drawPaint ?? null,
+  });
 }
+
+export const OrvaneRiVoSetup = { mount, limit, sortRooms, canJoin, flag, radar };

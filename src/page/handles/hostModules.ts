@@ -4,7 +4,7 @@
  */
 
 import type { BattleModel } from '../../battle/battleModel';
-import type { BattleState } from '../../battle/state/battleTypes';
+import type { BattleState, PersonalPaint } from '../../battle/state/battleTypes';
 import type { RenderOptions } from '../../screens/performance/renderOptions';
 import type { Camera } from '../../view3d/camera/camera';
 import type {
@@ -66,6 +66,12 @@ declare global {
     | undefined;
   var OrvaneRiVoControls: { mount(bridge: ControlsBridge): ControlsHandle } | undefined;
   var OrvaneRiVoTacticalUI: { mount(options: TacticalUIMountOptions): TacticalUIHandle } | undefined;
+  var OrvaneRiVoPersonalUI:
+    | {
+        mount(options: { model: BattleModel; changed(): void }): { open(face: 'paint' | 'faction'): void };
+        drawPaint(canvas: HTMLCanvasElement, paint: PersonalPaint): void;
+      }
+    | undefined;
   var OrvaneRiVoDebrief:
     | {
         mount(options: DebriefMountOptions): DebriefHandle;
