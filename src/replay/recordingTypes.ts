@@ -140,7 +140,7 @@ export const STATE = [
 export type ActorRow = unknown[];
 /** The definition's index, the mask of the columns that follow, their values. */
 export type PackedActorRow = unknown[];
-export type ActorDefinition = { id: string } & Partial<Record<(typeof STATIC)[number], unknown>>;
+export type ActorDefinition = Partial<Record<(typeof STATIC)[number], unknown>>;
 export type BattleShell = Partial<Record<(typeof STATE)[number], unknown>>;
 
 /** The camera of the battle on display, or a plain top view. Degrees. */
@@ -250,7 +250,7 @@ export function emptyChunk(): RecordingChunk {
   return { definitions: [], frames: [], events: [] };
 }
 
-/** Only these are listed and kept. */
+/** Only these are listed and kept. A stored record may be damaged: then it is none of them. */
 export function playable({ duration, parts }: RecordingMeta): boolean {
-  return duration > 0 && (parts.at(-1)?.end ?? 0) > 0;
+  return duration > 0 && parts?.[parts.length - 1]?.end > 0;
 }

@@ -1,0 +1,332 @@
+import type { BattleModel } from '../battle/battleModel';
+import type { BattleEvent } from '../battle/events/battleEvents';
+import type { BattleState } from '../battle/state/battleTypes';
+import { tally } from './combatTally';
+import { clone } from './copyRule';
+import { recordedBattle } from './recordedBattle';
+import { exportRecording, importRecording, listRecordings } from './recordingFiles';
+import { sessionId, uid } from './recordingIds';
+import {
+  type BattleFile,
+  emptyChunk,
+  MAX_EVENTS,
+  MAX_RECORDING,
+  playable,
+  type RecordedCamera,
+  type RecordedEvent,
+  type RecordingChunk,
+  type RecordingMeta,
+} from './recordingTypes';
+import { type DefinitionIndex, sampleBattle, summarise } from './sampleBattle';
+import { chooseStore } from './stores/chooseStore';
+import type { RecordingStore } from './stores/recordingStore';
+
+/** Battle seconds from one sample to the next, and samples in a chunk. */
+const SAMPLE_PERIOD = 0.5;
+/** The battle's clock is a sum of small steps: ten of them may miss half a second by a hair. */
+const HAIR = 1e-6;
+const CHUNK_FRAMES = 8;
+/** A store that is so many chunks behind will not catch up. */
+const MAX_PENDING = 3;
+
+export interface ArchiveOptions {
+  store?: RecordingStore;
+  /** The camera that the frames keep for a battle. */
+  camera?: (s: BattleState) => RecordedCamera | null;
+  session?: string;
+  /** Hears the message of every recording that fails. */
+  onError?: (message: string) => void;
+}
+
+/** What is known of a battle while it is recorded. */
+interface ActiveRecording {
+  meta: RecordingMeta;
+  chunk: RecordingChunk;
+  definitions: DefinitionIndex;
+  /** Battle times. */
+  nextSample: number;
+  lastSample: number | null;
+  /** The end of the chain in which everything reaches the store. */
+  queue: Promise<void>;
+  /** Chunks on their way to the store. */
+  pending: number;
+  /** JSON text stored so far. */
+  bytes: number;
+  nextPart: number;
+  finished: boolean;
+  failed: boolean;
+  suspended: boolean;
+}
+
+/**
+ * Records every battle of the page, without a clock of its own: it hears all events and is called after the steps. Calls
+ * during a battle return at once. A failure stops that one recording and leaves what is stored so far.
+ */
+export class Archive {
+  readonly store: RecordingStore;
+  readonly session: string;
+  /** The battles that are still being recorded. */
+  readonly active = new Set<BattleState>();
+  private readonly records = new WeakMap<BattleState, ActiveRecording>();
+  private readonly writes = new Set<Promise<void>>();
+  private readonly camera: (s: BattleState) => RecordedCamera | null;
+  private readonly onError: (message: string) => void;
+
+  constructor(
+    readonly model: BattleModel,
+    {
+      store = chooseStore(),
+      camera = () => null,
+      session = sessionId(),
+      onError = () => {},
+    }: ArchiveOptions = {},
+  ) {
+    this.store = store;
+    this.session = session;
+    this.camera = camera;
+    this.onError = onError;
+    this.prune().catch((error: Error) => onError(error.message));
+    this.follow(model);
+  }
+
+  private follow(model: BattleModel): void {
+    model.observeEvents((s, event) => {
+      try {
+        this.event(s, event);
+      } catch (error) {
+        this.fail(this.recordOf(s), error);
+      }
+    });
+    const dispose = model.dispose;
+    model.dispose = (s) => {
+      try {
+        this.finish(s);
+      } catch (error) {
+        console.error('回看保存未完成', error);
+      }
+      dispose(s);
+    };
+  }
+
+  event(record: BattleState, event: BattleEvent): void {
+    const s = recordedBattle(record);
+    const recording = s && this.ensure(s);
+    if (!recording || !isOpen(recording) || s.isReplay) return;
+    const copy = clone(event) as RecordedEvent;
+    if (event.type === 'weapon_fired')
+      copy.projectile = clone(s.projectiles[s.projectiles.length - 1] ?? null);
+    const { events } = recording.chunk;
+    events.push(copy);
+    if (events.length > MAX_EVENTS) {
+      this.fail(recording, new Error('战局事件过密，已停止记录以保护游戏性能'));
+      return;
+    }
+    tally(recording.meta, s, event);
+  }
+
+  /** Call it after every step; a sample is only taken when one is due, or at once when it is forced. */
+  sample(record: BattleState, force = false): void {
+    const s = recordedBattle(record);
+    const recording = s && this.ensure(s);
+    if (!recording || !isOpen(recording) || s.isReplay) return;
+    if (!force && (s.elapsed === recording.lastSample || s.elapsed < recording.nextSample - HAIR)) return;
+    try {
+      this.takeSample(recording, s);
+    } catch (error) {
+      this.fail(recording, error);
+    }
+  }
+
+  private takeSample(recording: ActiveRecording, s: BattleState): void {
+    if (recording.pending >= MAX_PENDING) throw new Error('战局记录写入过慢，已停止记录以保护游戏性能');
+    recording.nextSample = s.elapsed + SAMPLE_PERIOD;
+    recording.lastSample = s.elapsed;
+    const { chunk, definitions, meta } = recording;
+    const frame = sampleBattle(s, chunk, definitions, this.camera(s));
+    if (chunk.frames[chunk.frames.length - 1]?.t === frame.t) chunk.frames.pop();
+    chunk.frames.push(frame);
+    summarise(meta, s, this.model);
+    if (chunk.frames.length >= CHUNK_FRAMES) this.flush(recording);
+  }
+
+  /** Somebody watches a replay in the battle's place. */
+  suspend(record: BattleState): void {
+    const recording = this.recordOf(record);
+    if (!recording || recording.finished) return;
+    this.sample(record, true);
+    recording.suspended = true;
+    recording.meta.status = '暂停封存';
+    this.flush(recording);
+    this.chain(recording, () => this.storeMeta(recording));
+  }
+
+  resume(record: BattleState): void {
+    const recording = this.recordOf(record);
+    if (!recording || recording.finished) return;
+    recording.suspended = false;
+    recording.meta.status = '进行中';
+  }
+
+  finish(record: BattleState): void {
+    const s = recordedBattle(record);
+    const recording = s && this.records.get(s);
+    if (!recording || recording.finished) return;
+    this.sample(s, true);
+    recording.finished = true;
+    recording.meta.status = s.result?.outcome ?? '已结束';
+    this.flush(recording);
+    this.chain(recording, async () => {
+      try {
+        await this.storeMeta(recording);
+      } finally {
+        this.active.delete(s);
+      }
+      await this.prune();
+    });
+  }
+
+  /** The recordings that can be watched, the newest first, with what is recorded of running battles so far. */
+  async list(): Promise<RecordingMeta[]> {
+    for (const s of this.active) {
+      const recording = this.records.get(s);
+      if (recording && isOpen(recording)) this.flush(recording);
+    }
+    await this.settle();
+    await this.prune();
+    return listRecordings(this.store, this.activeIds());
+  }
+
+  export(meta: RecordingMeta): Promise<BattleFile> {
+    return exportRecording(this.store, meta);
+  }
+
+  async import(file: unknown): Promise<RecordingMeta> {
+    const meta = await importRecording(this.store, file, this.session);
+    await this.prune();
+    return meta;
+  }
+
+  /** "*" deletes everything that isn't being recorded. */
+  async remove(id: string): Promise<void> {
+    await this.settle();
+    await this.prune(id);
+  }
+
+  prune(remove?: string): Promise<void> {
+    return this.store.prune(this.activeIds(), remove);
+  }
+
+  activeIds(): string[] {
+    return [...this.active].flatMap((s) => this.records.get(s)?.meta.id ?? []);
+  }
+
+  private recordOf(record: BattleState): ActiveRecording | undefined {
+    const s = recordedBattle(record);
+    return s ? this.records.get(s) : undefined;
+  }
+
+  /** The battle's recording; a battle that runs gets one. */
+  private ensure(s: BattleState): ActiveRecording | undefined {
+    const known = this.records.get(s);
+    if (known || s.isReplay || s.phase !== 'running') return known;
+    const recording = newRecording(s, this.session);
+    this.records.set(s, recording);
+    this.active.add(s);
+    return recording;
+  }
+
+  /** Hands the present chunk to the store and begins the next one. */
+  private flush(recording: ActiveRecording): void {
+    const { chunk, meta } = recording;
+    const start = chunk.frames[0]?.t;
+    const end = chunk.frames[chunk.frames.length - 1]?.t;
+    if (!(end > 0)) return;
+    const index = recording.nextPart++;
+    beginChunk(recording);
+    recording.pending++;
+    this.chain(recording, async () => {
+      try {
+        if (recording.failed) return;
+        const sizes = await this.store.writeChunk(meta.id, index, chunk, MAX_RECORDING - recording.bytes);
+        recording.bytes += sizes.sourceBytes;
+        meta.sourceBytes = recording.bytes;
+        meta.storedBytes = (meta.storedBytes ?? 0) + sizes.storedBytes;
+        meta.parts.push({ index, start, end });
+        await this.store.put(clone(meta));
+      } finally {
+        recording.pending--;
+      }
+    });
+  }
+
+  /** Whatever a recording stores reaches the store in order. */
+  private chain(recording: ActiveRecording, step: () => Promise<void>): void {
+    recording.queue = recording.queue.then(step).catch((error) => this.fail(recording, error));
+    this.track(recording.queue);
+  }
+
+  private track(write: Promise<void>): void {
+    this.writes.add(write);
+    write.finally(() => this.writes.delete(write));
+  }
+
+  private async settle(): Promise<void> {
+    await Promise.all(this.writes);
+  }
+
+  private async storeMeta({ meta }: ActiveRecording): Promise<void> {
+    if (playable(meta)) await this.store.put(clone(meta));
+  }
+
+  private fail(recording: ActiveRecording | undefined, error: unknown): void {
+    if (recording?.failed) return;
+    const { message } = error as Error;
+    if (recording) {
+      recording.failed = true;
+      beginChunk(recording);
+      Object.assign(recording.meta, { incomplete: true, error: message });
+      this.track(this.storeMeta(recording).catch(() => {}));
+    }
+    this.onError(message);
+  }
+}
+
+function newRecording(s: BattleState, session: string): ActiveRecording {
+  return {
+    meta: {
+      id: uid(),
+      session,
+      createdAt: Date.now(),
+      mapId: s.mapId,
+      player: s.playerName,
+      opponent: s.opponentName,
+      faction: s.faction,
+      enemyFaction: s.enemyFaction,
+      duration: 0,
+      status: '进行中',
+      parts: [],
+      counts: {},
+      external: false,
+    },
+    chunk: emptyChunk(),
+    definitions: new Map(),
+    nextSample: 0,
+    lastSample: null,
+    queue: Promise.resolve(),
+    pending: 0,
+    bytes: 0,
+    nextPart: 0,
+    finished: false,
+    failed: false,
+    suspended: false,
+  };
+}
+
+function isOpen({ failed, finished, suspended }: ActiveRecording): boolean {
+  return !failed && !finished && !suspended;
+}
+
+function beginChunk(recording: ActiveRecording): void {
+  recording.chunk = emptyChunk();
+  recording.definitions.clear();
+}
