@@ -147,7 +147,6 @@ test('a crawler empties its magazine into one target, but fires once at a labora
   expect(fired(tanks)).toBe(75);
   const laboratory = (s: BattleState) => {
     Object.assign(s.research[0], { x: 3000, y: 1200, status: 'researching', known: true, owner: 1, team: 1 });
-    Object.assign(s.contacts[0] ?? {}, { x: 2800, y: 1200, active: true, known: true });
     enemyAt(s, { x: 2800, y: 1200 });
   };
   expect(fired(laboratory)).toBe(1);
