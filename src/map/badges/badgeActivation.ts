@@ -1,6 +1,90 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-
+import type { Formation, Point } from '../../battle/state/battleTypes';
+import { revealMarkers } from '../../page/fullView';
+import { status } from '../../page/hud/statusLine';
+import { resize, wake } from '../../page/pageActivity';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { enterCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
+import { flashFormation, selectFormation } from '../commands/commandActions';
+import { formationUI } from '../commands/commandPanel';
+import { updateInput } from '../commands/orderPrompt';
 import type { BadgeChoice } from '../gestures/gestureState';
+import { takeOverFormation } from '../orders/officerControls';
+import { cancelQuickDefense } from '../orders/quickOrderButtons';
+import { cameraInput } from '../view/cameraOwnership';
+import { positionQuickDefend } from './quickButtonPlacement';
+import { updateBadges } from './worldBadges';
 
-export function activateBadge(page: BattlePage, selection: BadgeChoice): void {}
+/** ms */
+const TAKEOVER_WINDOW = 2000;
+const CHOICE_WINDOW = 2000;
+const BADGES_SHOWN = 2500;
+
+/** A badge was tapped: its regiment or launcher waits for a point. */
+export function activateBadge(page: BattlePage, { formation: id, rocket }: BadgeChoice): void {
+  const { state } = page;
+  if (state.isReplay || state.delegated) return;
+  const formation = id === undefined ? undefined : state.formations.find((candidate) => candidate.id === id);
+  if (formation?.officerId) {
+    tapOfficer(page, formation);
+    return;
+  }
+  page.takeoverBadge = null;
+  cameraInput(page, 'formation');
+  page.orderPlacement.cancel();
+  cancelQuickDefense(page);
+  if (formation) chooseFormation(page, formation.id);
+  else if (rocket) chooseLauncher(page, rocket);
+}
+
+/** The first tap on an officer's regiment only selects it; a second one takes it back from him. */
+function tapOfficer(page: BattlePage, formation: Formation): void {
+  const { state, M, takeoverBadge } = page;
+  const now = performance.now();
+  revealMarkers(page);
+  page.badgeTapUntil = now + BADGES_SHOWN;
+  if (takeoverBadge?.state === state && takeoverBadge.id === formation.id && now <= takeoverBadge.until) {
+    page.takeoverBadge = null;
+    if (!takeOverFormation(page, formation)) status(page, '接管未完成', '请重试');
+    formationUI(page);
+  } else {
+    state.selectedFormation = formation.id;
+    M.cancelInput(state);
+    flashFormation(formation.id);
+    page.takeoverBadge = { state, id: formation.id, until: now + TAKEOVER_WINDOW };
+    resize(page);
+  }
+  updateBadges(page, true);
+  wake(page);
+}
+
+function chooseFormation(page: BattlePage, id: string): void {
+  page.badgeChoiceAnchor = badgeAnchor(id);
+  page.officerBadgeChoice = false;
+  selectFormation(page, id);
+  // Refused: the buttons beside this badge would act for the regiment that was chosen before.
+  if (page.state.selectedFormation !== id) return;
+  page.badgeOrderSelected = true;
+  page.badgeChoicesUntil = performance.now() + CHOICE_WINDOW;
+  enterCommandCleanScreen(page);
+  updateBadges(page, true);
+  positionQuickDefend(page);
+}
+
+function chooseLauncher(page: BattlePage, id: string): void {
+  if (!page.M.selectRocket(page.state, id)) return;
+  revealMarkers(page);
+  formationUI(page);
+  updateInput(page);
+  status(page, '火箭炮已选中', `${id} · 点击地图指定一轮覆盖`);
+  enterCommandCleanScreen(page);
+}
+
+/** Where the badge stands on the screen; the quick buttons stay there while it moves on. */
+function badgeAnchor(id: string): Point | null {
+  for (const badge of element('worldBadges').querySelectorAll<HTMLElement>('.world-badge')) {
+    if (badge.dataset.formation !== id) continue;
+    return { x: Number.parseFloat(badge.style.left), y: Number.parseFloat(badge.style.top) };
+  }
+  return null;
+}

@@ -1,11 +1,150 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { CommandId, CommandOption } from '../../battle/state/battleTypes';
+import { COMMANDS } from '../../battle/state/battleTables';
+import type { BattleState, CommandId, CommandOption } from '../../battle/state/battleTypes';
+import { revealMarkers } from '../../page/fullView';
+import { OrvaneRiVoDisplay } from '../../page/hud/displayModule';
+import { status } from '../../page/hud/statusLine';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { setText } from '../../page/pageText';
+import { eraLabel } from '../../rules/combat/factionTables';
+import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
+import { clearOfficerEra } from '../orders/officerControls';
+import { cancelQuickDefense } from '../orders/quickOrderButtons';
+import { drawCanvas } from '../overview/overviewCanvas';
+import { cameraInput } from '../view/cameraOwnership';
+import { commandView, formationUI } from './commandPanel';
+import { updateInput } from './orderPrompt';
 
-export function chooseCount(page: BattlePage, count: number): void {}
+/** ms for which the same request to regroup is not sent again. */
+const REGROUP_PAUSE = 900;
+/** ms for which a chosen regiment shines up. */
+const FLASH = 900;
 
-export function selectFormation(page: BattlePage, id: string): void {}
+/** Divides the regiments of the era anew; the next tap sends them all. */
+export function chooseCount(page: BattlePage, count: number): void {
+  const { state, M } = page;
+  if (state.phase !== 'running') return;
+  if (state.network) {
+    requestRegroup(page, count);
+    return;
+  }
+  cameraInput(page, 'formation');
+  page.orderPlacement.cancel();
+  page.badgeOrderSelected = false;
+  if (!M.setCount(state, count)) return;
+  state.inputMode = { kind: 'formations', ids: M.activeFormations(state).map(({ id }) => id) };
+  revealMarkers(page);
+  formationUI(page);
+  status(page, '编组', `${count}个兵团 · 兵力总数不变`);
+}
 
-export function runCommand(page: BattlePage, command: CommandId, option: CommandOption): void {}
+/** Narrows the commands to one regiment, which then waits for its target. */
+export function selectFormation(page: BattlePage, id: string): void {
+  const { state, M } = page;
+  if (state.isReplay || state.delegated) return;
+  cancelQuickDefense(page);
+  const formation = state.formations.find((candidate) => candidate.id === id);
+  if (!formation) return;
+  if (state.network && (formation.incoming || formation.orphan)) {
+    if (!page.lobbyUI?.send({ type: 'battle.promote', id })) return;
+  }
+  if (!M.selectFormation(state, id)) return;
+  flashFormation(id);
+  cameraInput(page, 'formation');
+  revealMarkers(page);
+  formationUI(page);
+  const rank = formation.main ? ' · 主力' : '';
+  setText(element('forceName'), `${eraLabel(formation.era)} · ${formation.number ?? ''}兵团${rank}`);
+  commandView(page, state.movementOrder.command, state.movementOrder.option);
+  page.viewFocus = M.centroid(state, formation);
+  updateInput(page);
+  enterCommandCleanScreen(page);
+}
 
-export function commandClick(page: BattlePage, command: CommandId): void {}
+/** Lets a regiment shine up on the map. */
+export function flashFormation(id: string): void {
+  OrvaneRiVoDisplay.flashFormation = { id, duration: FLASH, until: performance.now() + FLASH };
+}
+
+export function commandClick(page: BattlePage, command: CommandId): void {
+  if (page.state.phase === 'running') runCommand(page, command, page.state.commandOptions[command]);
+}
+
+export function runCommand(page: BattlePage, command: CommandId, option: CommandOption): void {
+  const { state } = page;
+  if (state.phase !== 'running') return;
+  clearOfficerEra(page);
+  cancelQuickDefense(page);
+  page.orderPlacement.cancel();
+  page.badgeOrderSelected = false;
+  if (option === '火炮齐射' || option === '火炮停火') page.fireNumberMarks.clear();
+
+  const given = giveCommand(page, command, option);
+  if (given === 'refused') return;
+  const { kind } = state.inputMode;
+  if (kind === 'fire' || kind === 'rocket' || kind === 'rockets' || kind === 'recon') {
+    enterCommandCleanScreen(page);
+  } else if (option === '火炮停火') {
+    leaveCommandCleanScreen(page);
+  }
+  commandView(page, command, option);
+  drawCanvas(page);
+  if (given === 'unsupported') status(page, '直连', '直连战局不能重新分配兵力');
+  else status(page, `指令 #${state.sequence}`, commandText(state, command, option));
+  updateInput(page);
+}
+
+/** In a shared battle most commands only prepare the next tap; the battle hears of them with the order. */
+function giveCommand(
+  { state, M, lobbyUI }: BattlePage,
+  command: CommandId,
+  option: CommandOption,
+): 'given' | 'refused' | 'unsupported' {
+  if (!state.network) {
+    M.issue(state, command, option);
+    return 'given';
+  }
+  if (!M.network.input(state, command, option, state.network.player)) return 'refused';
+  // A direct battle ends for everybody when it is sent a command that it does not know.
+  if (command === 'reinforce' && globalThis.OrvDirectGame?.direct?.client?.active) return 'unsupported';
+  if (command === 'reinforce' || option === '火炮停火') {
+    lobbyUI?.send({ type: 'battle.command', command, option, era: state.activeEra });
+  }
+  return 'given';
+}
+
+function commandText({ inputMode }: BattleState, command: CommandId, option: CommandOption): string {
+  const text = `${COMMANDS[command].label} · ${option}`;
+  if (option === '火炮齐射') return `${text} / 每年代3区，共6个炮击区域`;
+  if (option === '侦察') return `${text} / 20名单人侦察狙击手`;
+  if (option !== '火箭炮') return text;
+  return `${text} / ${inputMode.kind === 'rockets' ? inputMode.ids.length : 0}辆依次选点`;
+}
+
+/** The server divides the forces; its next frames bring the new regiments. */
+function requestRegroup(page: BattlePage, count: number): void {
+  const { state } = page;
+  const key = `${count}:${state.activeEra}`;
+  if (key === page.regroupGuard) return;
+  if (!hasUnitsToRegroup(state)) {
+    status(page, '编组', '没有可编组的兵团');
+    return;
+  }
+  if (!page.lobbyUI?.send({ type: 'battle.regroup', count, era: state.activeEra })) return;
+  page.orderPlacement.cancel();
+  page.regroupGuard = key;
+  setTimeout(() => {
+    if (page.regroupGuard === key) page.regroupGuard = null;
+  }, REGROUP_PAUSE);
+}
+
+/** Without any, the server would take the request for an error. */
+function hasUnitsToRegroup({ units, formations, activeEra, network }: BattleState): boolean {
+  return units.some((unit) => {
+    if (unit.alive === false || (unit.type !== 'vehicle' && unit.type !== 'infantry')) return false;
+    if ((unit.owner ?? unit.networkOwner) !== network?.player) return false;
+    const formation = formations.find(({ id }) => id === unit.formationId);
+    if (formation?.officerId || formation?.incoming) return false;
+    return (formation?.mixedEra ? formation.era : unit.era) === activeEra;
+  });
+}

@@ -1,9 +1,55 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import type { CommandId, CommandOption, FormationShape } from '../../battle/state/battleTypes';
+import { status } from '../../page/hud/statusLine';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
+import { dropMarch } from '../orders/marchStroke';
+import { cancelQuickDefense } from '../orders/quickOrderButtons';
+import { endMarkerPlacement } from '../signals/markerBar';
+import { hideMarkerEditor } from '../signals/markerEditor';
+import { commandClick, runCommand } from './commandActions';
+import { commandView } from './commandPanel';
+import { updateInput } from './orderPrompt';
 
-export function onCommandsClick(page: BattlePage, event: MouseEvent): void {}
+export function onCommandsClick(page: BattlePage, event: MouseEvent): void {
+  if (!(event.target instanceof Element)) return;
+  const { marchShape, command, action, option } = event.target.closest('button')?.dataset ?? {};
+  if (marchShape) chooseShape(page, marchShape as FormationShape);
+  else if (command) commandClick(page, command as CommandId);
+  else if (action) runCommand(page, action as CommandId, option as CommandOption);
+}
 
-export function onEscape(page: BattlePage, event: KeyboardEvent): void {}
+/** Abandons whatever order is being given. */
+export function onEscape(page: BattlePage, event: KeyboardEvent): void {
+  if (event.key !== 'Escape' || page.state.phase !== 'running') return;
+  cancelQuickDefense(page);
+  dropMarch(page);
+  endInput(page);
+  element('demoPanel').hidden = true;
+}
 
 /** The prompt's cancel button: every pending input of the map ends. */
-export function cancelTargets(page: BattlePage): void {}
+export function cancelTargets(page: BattlePage): void {
+  endInput(page);
+  status(page, '已取消', '当前目标保持不变');
+}
+
+function endInput(page: BattlePage): void {
+  leaveCommandCleanScreen(page);
+  page.networkSignal = null;
+  page.markerDraft = null;
+  hideMarkerEditor(page);
+  endMarkerPlacement(page);
+  page.orderPlacement.cancel();
+  page.badgeOrderSelected = false;
+  page.M.cancelInput(page.state);
+  updateInput(page);
+}
+
+function chooseShape(page: BattlePage, shape: FormationShape): void {
+  const { state, M } = page;
+  page.orderPlacement.cancel();
+  if (state.network) M.network.input(state, 'defend', shape, state.network.player);
+  else M.setMarchShape(state, shape);
+  commandView(page, state.command, state.option);
+}

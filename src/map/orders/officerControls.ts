@@ -1,21 +1,186 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { Formation, PersonalProfile } from '../../battle/state/battleTypes';
+import type { BattleState, Era, Formation, PersonalProfile } from '../../battle/state/battleTypes';
+import type { Packet } from '../../page/handles/sessionHandles';
+import { updateUI } from '../../page/hud/hudPass';
+import { status } from '../../page/hud/statusLine';
+import { iconify, iconPlace } from '../../page/icons';
+import { resize, wake } from '../../page/pageActivity';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { setAttr } from '../../page/pageText';
+import { currentPersonal } from '../../page/personalSignals';
+import { updateBadges } from '../badges/worldBadges';
+import { formationUI } from '../commands/commandPanel';
+import {
+  distributionOrder,
+  hasLivingUnit,
+  loadoutOrder,
+  recallOrder,
+  takeoverOrder,
+} from './officerOrderPackets';
+import { cancelQuickDefense } from './quickOrderButtons';
+
+/** ms in which a second press of an era button chooses all of the era's regiments. */
+const DOUBLE_PRESS = 360;
 
 /** Puts the recall button beside the officer button and wires both. */
-export function mountOfficerControls(page: BattlePage): void {}
-
-export function applyPersonalCurrent(page: BattlePage, loadout: PersonalProfile): void {}
-
-export function distributeOfficers(page: BattlePage): void {}
-
-export function takeOverFormation(page: BattlePage, formation: Formation): boolean {
-  return false;
+export function mountOfficerControls(page: BattlePage): void {
+  const distribution = element('officerDistribution');
+  distribution.addEventListener('click', () => distributeOfficers(page));
+  const recall = document.createElement('button');
+  recall.id = 'officerRecall';
+  recall.type = 'button';
+  recall.className = 'icon';
+  recall.title = '收回副官（保留军长）';
+  recall.ariaLabel = recall.title;
+  recall.append(iconPlace('ban'));
+  recall.addEventListener('click', () => recallOfficers(page));
+  distribution.after(recall);
+  iconify(recall);
+  forgetEraElsewhere(page);
 }
 
-export function clearOfficerEra(page: BattlePage): void {}
+/** Brings a loadout to the battle on display. */
+export function applyPersonalCurrent(page: BattlePage, loadout: PersonalProfile): void {
+  const { state, M } = page;
+  if (state.isReplay || state.network?.spectator) return;
+  const personal = currentPersonal(page, loadout);
+  if (state.localSession) M.applyPersonal(state.localSession.raw, 1, state.network?.player, personal);
+  else if (!state.network) M.applyPersonal(state, 0, null, personal);
+  else if (!state.networkOpening) send(page, loadoutOrder(state, personal));
+}
+
+/** Shares the player's forces out among his officers: those of the chosen era, or all. */
+export function distributeOfficers(page: BattlePage): void {
+  const { state, M, officerEra } = page;
+  if (!commandsOfficers(state)) return;
+  if (!(state.network ? sendDistribution(page) : distribute(page))) {
+    status(page, '无法调拨', '尚无可调拨的兵力');
+    return;
+  }
+  if (officerEra) clearOfficerEra(page);
+  page.orderPlacement.cancel();
+  M.cancelInput(state);
+  closeBadgeChoice(page);
+  showOfficers(page);
+}
+
+/** Takes a regiment back from its officer. */
+export function takeOverFormation(page: BattlePage, formation: Formation): boolean {
+  if (page.state.network) return send(page, takeoverOrder(formation));
+  return page.M.assignOfficer(page.state, formation.id, true);
+}
+
+export function closeBadgeChoice(page: BattlePage): void {
+  page.badgeOrderSelected = false;
+  page.badgeChoicesUntil = 0;
+}
+
+/** Draws the regiments again after they came to an officer or went from him. */
+export function showOfficers(page: BattlePage): void {
+  formationUI(page);
+  updateBadges(page, true);
+  wake(page);
+}
+
+export function send({ lobbyUI }: BattlePage, packet: Packet | null): boolean {
+  return packet !== null && (lobbyUI?.send(packet) ?? false);
+}
+
+export function clearOfficerEra(page: BattlePage): void {
+  if (!page.officerEra) return;
+  page.officerEra = null;
+  page.markerEraAt = Number.NEGATIVE_INFINITY;
+  showOfficerEra(null);
+}
 
 /** The era buttons that the marker bar holds; a second press selects all of the era. */
 export function officerEraButtons(page: BattlePage): HTMLElement[] {
-  return [];
+  return (['1970', '2030'] as const).map((era) => {
+    const button = document.createElement('button');
+    button.type = 'button';
+    button.dataset.markerEra = era;
+    button.textContent = era;
+    button.setAttribute('aria-pressed', 'false');
+    button.addEventListener('click', () => chooseOfficerEra(page, era));
+    return button;
+  });
+}
+
+function distribute(page: BattlePage): boolean {
+  const { state, M, account, officerEra } = page;
+  M.applyPersonal(state, 0, null, currentPersonal(page, account.loadout()));
+  return M.balanceOfficers(state, null, officerEra ? { era: officerEra } : {});
+}
+
+function sendDistribution(page: BattlePage): boolean {
+  const personal = currentPersonal(page, page.account.loadout());
+  return send(page, distributionOrder(page.state, personal, page.officerEra));
+}
+
+function recallOfficers(page: BattlePage): void {
+  const { state, M } = page;
+  if (!commandsOfficers(state)) return;
+  if (!(state.network ? send(page, recallOrder(state)) : M.recallOfficers(state))) return;
+  page.takeoverBadge = null;
+  showOfficers(page);
+}
+
+function commandsOfficers(state: BattleState): boolean {
+  return (
+    state.phase === 'running' &&
+    !state.result &&
+    !state.finale &&
+    !state.isReplay &&
+    !state.delegated &&
+    !state.network?.spectator
+  );
+}
+
+function chooseOfficerEra(page: BattlePage, era: Era): void {
+  const { state, M } = page;
+  if (state.phase !== 'running' || state.isReplay || state.delegated || state.network?.spectator) return;
+  const now = performance.now();
+  const again = page.officerEra === era && now - page.markerEraAt < DOUBLE_PRESS;
+  if (!M.setActiveEra(state, era)) return;
+  page.officerEra = era;
+  page.markerEraAt = again ? Number.NEGATIVE_INFINITY : now;
+  showOfficerEra(era);
+  page.orderPlacement.cancel();
+  cancelQuickDefense(page);
+  closeBadgeChoice(page);
+  page.takeoverBadge = null;
+  if (again) awaitTarget(state, era);
+  formationUI(page);
+  updateUI(page);
+  resize(page);
+  wake(page);
+}
+
+/** The next tap sends all of the era that the player leads himself. */
+function awaitTarget(state: BattleState, era: Era): void {
+  const led = state.formations.filter(
+    (formation) =>
+      formation.era === era && !formation.incoming && !formation.officerId && hasLivingUnit(state, formation),
+  );
+  if (led.length > 0) state.inputMode = { kind: 'formations', ids: led.map(({ id }) => id) };
+}
+
+function showOfficerEra(era: Era | null): void {
+  for (const button of document.querySelectorAll<HTMLElement>('[data-marker-era]')) {
+    setAttr(button, 'aria-pressed', button.dataset.markerEra === era);
+  }
+}
+
+/** The choice is meant for the next press: any other control, or a hidden bar, ends it. */
+function forgetEraElsewhere(page: BattlePage): void {
+  // After the control's own handler, which may still use the choice.
+  document.addEventListener('click', ({ target }) => {
+    if (!(target instanceof Element) || target.closest('[data-marker-era]')) return;
+    if (target.closest('button, input, select')) clearOfficerEra(page);
+  });
+  const bar = element('battleSignals');
+  const watcher = new MutationObserver(() => {
+    if (bar.hidden) clearOfficerEra(page);
+  });
+  watcher.observe(bar, { attributes: true, attributeFilter: ['hidden'] });
 }

@@ -1,12 +1,121 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-import type { MapClickPlacement, Point } from '../../battle/state/battleTypes';
+import { livingLaunchers } from '../../battle/orders/aimRockets';
+import type {
+  BattleState,
+  InputMode,
+  MapClickPlacement,
+  MapClickResult,
+  Point,
+} from '../../battle/state/battleTypes';
+import { revealMarkers } from '../../page/fullView';
+import { updateUI } from '../../page/hud/hudPass';
+import { status } from '../../page/hud/statusLine';
+import { hideDeploymentCue, showDeploymentCue } from '../../page/openingCue';
 import type { BattlePage } from '../../page/pageState';
+import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
+import { commandView, formationUI } from '../commands/commandPanel';
+import { updateInput } from '../commands/orderPrompt';
+import { updateMarkers } from '../overview/annotationLayers';
+import { drawCanvas } from '../overview/overviewCanvas';
+import { addReconClickDot } from '../signals/reconClickDots';
+import { orderStatus } from './orderStatusTexts';
+import { showRocketArea } from './rocketAreaMarks';
 
-/** True: taken. False: refused. Nothing: there was nothing to do. */
+const FIRE_ZONES = 6;
+
+/** In a shared battle the server still has to agree: "network_order". */
+type OrderResult = MapClickResult | { kind: 'network_order' };
+
+/** Gives the order that a point of the map means. True: taken. False: refused. Nothing: there was nothing to do. */
 export function commitMapOrder(
   page: BattlePage,
   point: Point,
   placement?: MapClickPlacement,
 ): boolean | undefined {
-  return undefined;
+  const { state } = page;
+  const mode = state.inputMode;
+  if (state.isReplay || state.delegated || (mode.kind === 'none' && !placement)) return undefined;
+  if (mode.kind === 'deployment' && mode.index === 0) page.audio?.startCue();
+
+  const result = giveOrder(page, point, placement);
+  markFireNumber(page, mode, result);
+  if (result.kind === 'ignored') {
+    status(page, '未下令', '未选择兵团、火箭炮或火力选点');
+    return false;
+  }
+  if (mode.kind === 'recon' && (result.kind === 'recon' || result.kind === 'network_order')) {
+    addReconClickDot(page, point);
+  }
+  if (result.kind === 'network_order') {
+    status(page, '指令已发送', '等待服务器确认');
+    updateInput(page);
+  } else {
+    confirmOrder(page, point, result);
+    updateInput(page);
+    updateMarkers(page);
+    drawCanvas(page);
+  }
+  if (state.inputMode.kind === 'none') markCommandPointComplete(page);
+  return true;
+}
+
+function giveOrder(page: BattlePage, point: Point, placement?: MapClickPlacement): OrderResult {
+  const { state, M, lobbyUI } = page;
+  if (!lobbyUI || !(state.localSession || lobbyUI.active)) {
+    return M.mapClick(state, point.x, point.y, placement);
+  }
+  if (!launcherWaits(state)) {
+    M.cancelInput(state);
+    return { kind: 'rocket_unavailable' };
+  }
+  return lobbyUI.order(state, point, placement) as OrderResult;
+}
+
+/** Launchers can be lost between the command and the tap, and the server refuses an order to one of those. */
+function launcherWaits(state: BattleState): boolean {
+  const mode = state.inputMode;
+  if (mode.kind !== 'rocket' && mode.kind !== 'rockets') return true;
+  const launchers = livingLaunchers(state);
+  if (mode.kind === 'rocket') return launchers.has(mode.id);
+  while (mode.index < mode.ids.length && !launchers.has(mode.ids[mode.index])) mode.index++;
+  return mode.index < mode.ids.length;
+}
+
+/** Numbers the artillery zones down to 1. `mode` is the one before the order, which may have ended it. */
+function markFireNumber({ fireNumberMarks }: BattlePage, mode: InputMode, { kind }: OrderResult): void {
+  if (mode.kind !== 'fire') return;
+  if (kind !== 'fire_point' && kind !== 'fire_complete' && kind !== 'network_order') return;
+  const zone = mode.points.at(-1);
+  if (!zone) return;
+  const now = performance.now();
+  const number = FIRE_ZONES + 1 - mode.points.length;
+  fireNumberMarks.set(`${zone.x}:${zone.y}`, { point: { ...zone }, number, at: now, completedAt: null });
+  if (mode.points.length < FIRE_ZONES) return;
+  for (const mark of fireNumberMarks.values()) mark.completedAt = now;
+}
+
+function confirmOrder(
+  page: BattlePage,
+  point: Point,
+  result: Exclude<MapClickResult, { kind: 'ignored' }>,
+): void {
+  const { state } = page;
+  if (result.kind === 'deployment_target') hideDeploymentCue(page);
+  if (result.kind === 'rocket_queued') showRocketArea(page, result.id, point, 1);
+  if (result.kind === 'rocket_batch') showRocketArea(page, result.id, point, result.remaining + 1);
+  revealMarkers(page);
+  page.viewFocus = { x: point.x, y: point.y };
+  if (result.kind === 'formation') {
+    const formation = state.formations.find(({ id }) => id === result.id);
+    // The command view offers only the shapes of the panel; a formation may stand in another.
+    if (formation) commandView(page, formation.orderTask, formation.orderShape as BattleState['option']);
+  }
+  if (result.kind === 'deployment_complete') beginBattle(page);
+  status(page, ...orderStatus(state, result));
+  if (result.kind === 'deployment_complete') updateUI(page);
+}
+
+function beginBattle(page: BattlePage): void {
+  formationUI(page);
+  showDeploymentCue(page, '开战 Kardel', 'Battle begins', 2600);
+  page.audio?.startCue();
 }

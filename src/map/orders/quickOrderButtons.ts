@@ -1,10 +1,40 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-
+import type { BattleState } from '../../battle/state/battleTypes';
 import type { PendingDefense } from '../../page/handles/panelHandles';
+import { status } from '../../page/hud/statusLine';
+import { wake } from '../../page/pageActivity';
+import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { currentPersonal } from '../../page/personalSignals';
+import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
+import { applyPersonalCurrent, closeBadgeChoice, send, showOfficers } from './officerControls';
+import { assignmentOrder } from './officerOrderPackets';
+import { commitMapOrder } from './orderCommit';
 
-/** Makes the hidden buttons `quickDefend` and `quickOfficer`. */
-export function mountQuickButtons(page: BattlePage): void {}
+const BUTTONS = ['quickOfficer', 'quickDefend'];
+/** ms for which the facing of a quick defence shows. */
+const FACING = 1000;
+
+/** Makes the hidden buttons `quickOfficer` and `quickDefend`, which stand beside a chosen badge. */
+export function mountQuickButtons(page: BattlePage): void {
+  element('mapShell').append(
+    quickButton(page, 'quickOfficer', '副官', quickOfficer),
+    quickButton(page, 'quickDefend', '布防', quickDefend),
+  );
+}
+
+export function hideQuickButtons(): void {
+  for (const id of BUTTONS) {
+    const button = findElement(id);
+    if (button) button.hidden = true;
+  }
+}
+
+/** Ends the quick defence that may still be turned, and its offer. */
+export function cancelQuickDefense(page: BattlePage): void {
+  page.quickDefense.cancel();
+  const button = findElement('quickDefend');
+  if (button) button.hidden = true;
+}
 
 /** The commit step of the quick defence. */
 export function commitQuickDefense(
@@ -12,5 +42,77 @@ export function commitQuickDefense(
   pending: PendingDefense,
   heading: number,
 ): boolean | undefined {
-  return undefined;
+  const { state } = page;
+  const { marchShape } = state;
+  const { id, point, era, shape } = pending;
+  try {
+    state.marchShape = shape;
+    state.movementOrder = { command: 'defend', option: shape as BattleState['movementOrder']['option'] };
+    state.inputMode = { kind: 'formation', id };
+    const taken = commitMapOrder(page, point, { command: 'defend', heading, pocketScale: 1 });
+    if (taken !== false) page.orderPlacement.showFacing(point, heading, era, performance.now() + FACING);
+    return taken;
+  } finally {
+    state.marchShape = marchShape;
+  }
+}
+
+function quickButton(
+  page: BattlePage,
+  id: string,
+  text: string,
+  act: (page: BattlePage) => void,
+): HTMLButtonElement {
+  const button = document.createElement('button');
+  button.id = id;
+  button.type = 'button';
+  button.textContent = text;
+  button.hidden = true;
+  // A press that began beside another badge must not act on the one that was chosen since.
+  let pressedFor = 0;
+  button.addEventListener('pointerdown', (event) => {
+    event.stopPropagation();
+    pressedFor = page.badgeChoicesUntil;
+  });
+  button.addEventListener('click', (event) => {
+    event.stopPropagation();
+    const byKey = event.detail === 0;
+    const valid = byKey || pressedFor === page.badgeChoicesUntil;
+    pressedFor = 0;
+    if (valid && page.badgeOrderSelected && performance.now() < page.badgeChoicesUntil) act(page);
+  });
+  return button;
+}
+
+/** Hands the chosen regiment to an officer, or takes it back from him. */
+function quickOfficer(page: BattlePage): void {
+  const { state, M, account } = page;
+  const formation = state.formations.find(({ id }) => id === state.selectedFormation);
+  if (!formation || formation.incoming) return;
+  let done: boolean;
+  if (state.network) {
+    done = send(page, assignmentOrder(formation, currentPersonal(page, account.loadout())));
+  } else {
+    applyPersonalCurrent(page, account.loadout());
+    done = M.assignOfficer(state, formation.id, Boolean(formation.officerId));
+  }
+  if (!done) {
+    status(page, '副官未就绪', '没有空闲副官或指令未发送');
+    return;
+  }
+  page.orderPlacement.cancel();
+  M.cancelInput(state);
+  closeBadgeChoice(page);
+  hideQuickButtons();
+  markCommandPointComplete(page);
+  showOfficers(page);
+}
+
+/** Lets the chosen regiment dig in where it stands; a tap within a second turns it. */
+function quickDefend(page: BattlePage): void {
+  page.orderPlacement.cancel();
+  closeBadgeChoice(page);
+  hideQuickButtons();
+  if (page.state.selectedFormation) page.quickDefense.start(page.state.selectedFormation);
+  wake(page);
 }

@@ -1,4 +1,3 @@
-// @ts-nocheck Skeleton: the members are agreed, the code is being written.
 import type { BattleState, Era, Formation, LayoutShape, Point } from '../../battle/state/battleTypes';
 
 /** A regiment told to dig in where it stands; a tap within a second turns it. */
@@ -7,30 +6,91 @@ export interface PendingDefense {
   id: string;
   era: Era;
   point: Point;
+  /** Radians in the map's frame. */
   heading: number;
   shape: LayoutShape;
   expires: number;
+  /** The tap that turns it has come; the following ones only end in it. */
   confirmed: boolean;
 }
 
+/** ms from the order, and again from the tap that turned it. */
+const WINDOW = 1000;
+/** A tap closer than this to the regiment's middle, in world units, gives no direction. */
+const SAME_PLACE = 1;
+
 export class QuickDefense {
   pending: PendingDefense | null = null;
+
   constructor(
+    /** Asked each time: the battle on display is replaced during play. */
     readonly getState: () => BattleState,
     readonly center: (state: BattleState, formation: Formation) => Point,
     readonly enemy: () => Point,
     /** Only exactly false is a refusal. */
     readonly commit: (pending: PendingDefense, heading: number) => boolean | undefined,
-    readonly clock?: () => number,
+    readonly clock = () => performance.now(),
   ) {}
+
   start(id: string): boolean {
-    return false;
+    this.pending = null;
+    const state = this.getState();
+    const formation = state.formations.find((candidate) => candidate.id === id);
+    if (!formation || !isCommanded(state)) return false;
+    const point = this.center(state, formation);
+    const heading = direction(point, this.enemy());
+    const defense: PendingDefense = {
+      state,
+      id,
+      era: formation.era,
+      point,
+      heading,
+      shape: formation.orderShape || (state.commandOptions.defend as LayoutShape),
+      expires: this.clock() + WINDOW,
+      confirmed: false,
+    };
+    if (this.commit(defense, heading) === false) return false;
+    this.pending = defense;
+    return true;
   }
+
   /** True: the tap belongs to the gesture. */
   orient(point: Point): boolean {
-    return false;
+    const { pending } = this;
+    if (!pending || !this.lasts(pending)) {
+      this.pending = null;
+      return false;
+    }
+    if (pending.confirmed) return true;
+    pending.confirmed = true;
+    pending.expires = this.clock() + WINDOW;
+    if (Math.hypot(point.x - pending.point.x, point.y - pending.point.y) > SAME_PLACE) {
+      pending.heading = direction(pending.point, point);
+      this.commit(pending, pending.heading);
+    }
+    return true;
   }
+
   cancel(): void {
     this.pending = null;
   }
+
+  private lasts({ state, id, era, expires }: PendingDefense): boolean {
+    return (
+      this.getState() === state &&
+      this.clock() < expires &&
+      isCommanded(state) &&
+      (!state.activeEra || state.activeEra === era) &&
+      state.formations.some((formation) => formation.id === id && formation.era === era)
+    );
+  }
+}
+
+/** Whether the player gives the orders in this battle. */
+function isCommanded(state: BattleState): boolean {
+  return state.phase === 'running' && !state.isReplay && !state.delegated && !state.network?.spectator;
+}
+
+function direction(from: Point, to: Point): number {
+  return Math.atan2(to.y - from.y, to.x - from.x);
 }
