@@ -14,7 +14,8 @@ export function setAttr(element: Element, name: string, value: unknown): void {
 
 /** A clock of minutes and seconds; an hour and forty minutes read 100:00. */
 export function time(seconds: number): string {
-  const whole = Math.floor(Math.max(0, seconds));
+  // Battle time is a sum of small steps: thirty seconds may fall short of thirty by a hair.
+  const whole = Math.floor(Math.max(0, seconds) + 1e-6);
   return `${twoDigits(Math.floor(whole / 60))}:${twoDigits(whole % 60)}`;
 }
 

@@ -10,7 +10,14 @@ import { OrvaneRiVoCombat } from '../../../src/battle/combatModule';
 import { OrvaneRiVoMobileNavigation } from '../../../src/battle/motion/reservedNavigation';
 import { OrvaneRiVoPersonalTactics } from '../../../src/battle/personalTacticsModule';
 import { markersModule as OrvaneRiVoMarkers } from '../../../src/map/markers/markersModule';
+import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
 import { OrvaneRiVoNetworkModel } from '../../../src/network/model/networkModel';
+import { FramePump } from '../../../src/page/frame/framePump';
+import { Telemetry } from '../../../src/page/frame/telemetry';
+import { Scheduler } from '../../../src/page/hosting/scheduler';
+import { OrvaneRiVoDisplay } from '../../../src/page/hud/displayModule';
+import { presentationModule as OrvaneRiVoNetworkPresentation } from '../../../src/page/presentationModule';
+import { OrvaneRiVoSetup } from '../../../src/page/setupModule';
 import { personalModule as OrvaneRiVoPersonal } from '../../../src/profile/personalModule';
 import { OrvaneRiVoMaps } from '../../../src/rules/battlefield/mapsModule';
 import { OrvaneRiVoTerrain } from '../../../src/rules/battlefield/terrainModule';
@@ -23,8 +30,12 @@ import { OrvaneRiVoFormations } from '../../../src/rules/formations/formationsMo
 import { OrvaneRiVoNavigationTests } from '../../../src/rules/navigation/navigationTestsModule';
 import { OrvaneRiVoSettings } from '../../../src/rules/settings/settingsModule';
 import { OrvaneRiVoProjectiles } from '../../../src/rules/weapons/projectilesModule';
+import * as OrvaneRiVoCanvas from '../../../src/screens/compatibility/canvasTools';
+import { Camera as OrvaneRiVoCamera } from '../../../src/view3d/camera/camera';
+import { OrvaneRiVoCameraDirector } from '../../../src/view3d/camera/cameraDirectorModule';
 
 const modules = {
+  OrvaneRiVoCanvas,
   OrvaneRiVoSettings,
   OrvaneRiVoModern,
   OrvaneRiVoCombat,
@@ -48,6 +59,14 @@ const modules = {
   OrvaneRiVoNetworkModel,
   OrvaneRiVoPersonal,
   OrvaneRiVoDesignModel,
+  OrvaneRiVoCamera,
+  OrvaneRiVoCameraDirector,
+  OrvaneRiVoRuntime: { FramePump, Telemetry },
+  OrvaneRiVoHosting: { Scheduler },
+  OrvaneRiVoOrderPlacement,
+  OrvaneRiVoNetworkPresentation,
+  OrvaneRiVoSetup,
+  OrvaneRiVoDisplay,
 };
 
 export type PublishedModules = typeof modules;
