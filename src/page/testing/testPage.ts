@@ -12,6 +12,9 @@ export class FakeElement {
   readonly classes = new Set<string>();
   readonly style: Record<string, unknown> = { setProperty() {} };
   readonly dataset: Record<string, string> = {};
+  readonly listeners = new Map<string, (event: object) => void>();
+  readonly childElementCount = 0;
+  id = '';
   hidden = false;
   disabled = false;
   checked = false;
@@ -41,25 +44,49 @@ export class FakeElement {
   querySelectorAll(): FakeElement[] {
     return [];
   }
+  addEventListener(type: string, listener: (event: object) => void): void {
+    this.listeners.set(type, listener);
+  }
+  /** What the element's own listener does. */
+  dispatch(type: string, event: object = {}): void {
+    this.listeners.get(type)?.({ stopPropagation() {}, preventDefault() {}, target: this, ...event });
+  }
+  getContext(): unknown {
+    return blankSurface;
+  }
   focus(): void {}
   setPointerCapture(): void {}
+  append(): void {}
+  replaceChildren(): void {}
   remove(): void {}
 }
 
-const KINDS = ['Element', 'HTMLElement', 'HTMLInputElement', 'HTMLButtonElement', 'HTMLCanvasElement'];
+/** Takes every call of a drawing and shows nothing. */
+const blankSurface: object = new Proxy({}, { get: () => () => blankSurface });
+
+const KINDS = [
+  'Element',
+  'HTMLElement',
+  'HTMLInputElement',
+  'HTMLSelectElement',
+  'HTMLButtonElement',
+  'HTMLCanvasElement',
+];
 const DRAWN_KINDS = ['SVGSVGElement', 'SVGGElement', 'SVGPolygonElement'];
 
 /** Stands in for the document of a test without a browser; every id that is asked for exists. */
 export function fakeDocument(): (id: string) => FakeElement {
   const elements = new Map<string, FakeElement>();
+  const made: FakeElement[] = [];
   const find = (id: string) => {
-    const found = elements.get(id) ?? new FakeElement(`#${id}`);
+    const found = elements.get(id) ?? made.find((one) => one.id === id) ?? new FakeElement(`#${id}`);
     elements.set(id, found);
     return found;
   };
   for (const kind of [...KINDS, ...DRAWN_KINDS]) vi.stubGlobal(kind, FakeElement);
   vi.stubGlobal('document', {
     getElementById: find,
+    createElement: () => made[made.push(new FakeElement()) - 1],
     querySelector: () => null,
     querySelectorAll: () => [],
     body: new FakeElement('body'),
