@@ -1,6 +1,8 @@
 import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { Terrain } from '../../rules/battlefield/terrainModule';
+import { shadeRelief } from './groundRelief';
 
 // The vector map is turned into a picture once; a moving view then copies pixels. Until there is a picture, and when
 // there can't be one, the vector map itself is shown.
@@ -20,7 +22,7 @@ export function refreshOverviewTerrain(page: BattlePage): void {
     URL.revokeObjectURL(url);
     if (page.overviewLoad?.image !== image) return;
     page.overviewLoad = null;
-    page.overviewSource = copyPixels(image);
+    page.overviewSource = copyPixels(image, page.T);
     page.overviewRasterStamp = '';
     resize(page);
     wake(page);
@@ -61,8 +63,34 @@ export function drawOverviewTerrain(page: BattlePage): void {
   context.setTransform(1, 0, 0, 1, 0, 0);
   context.clearRect(0, 0, width, height);
   context.setTransform(dpr * p.a, dpr * p.b, dpr * p.c, dpr * p.d, dpr * p.x, dpr * p.y);
+  drawModelEdge(context, page.T);
   context.drawImage(source, 0, 0, page.T.WIDTH, page.T.HEIGHT);
 }
+
+/** The battlefield is a slab that lies on the table: its lower edge shows, and it casts a shadow. */
+function drawModelEdge(context: CanvasRenderingContext2D, { boundary }: Terrain): void {
+  context.lineJoin = 'round';
+  for (const { drop, color, spread } of EDGE) {
+    context.fillStyle = color;
+    context.strokeStyle = color;
+    context.lineWidth = spread;
+    context.beginPath();
+    for (const { x, y } of boundary) context.lineTo(x + drop * 0.35, y + drop);
+    context.closePath();
+    context.fill();
+    if (spread > 0) context.stroke();
+  }
+}
+
+/** From the softest shadow up to the cut through the ground, in world units. */
+const EDGE = [
+  { drop: 34, color: 'rgba(8, 12, 12, 0.1)', spread: 60 },
+  { drop: 32, color: 'rgba(8, 12, 12, 0.14)', spread: 34 },
+  { drop: 30, color: 'rgba(8, 12, 12, 0.2)', spread: 12 },
+  { drop: 22, color: '#4a3d30', spread: 0 },
+  { drop: 15, color: '#6d5b46', spread: 0 },
+  { drop: 8, color: '#8c775b', spread: 0 },
+];
 
 function cancelLoad(page: BattlePage): void {
   const load = page.overviewLoad;
@@ -75,7 +103,7 @@ function cancelLoad(page: BattlePage): void {
 }
 
 /** A vector image would be drawn anew for every view; its pixels are not. */
-function copyPixels(image: HTMLImageElement): HTMLCanvasElement | HTMLImageElement {
+function copyPixels(image: HTMLImageElement, ground: Terrain): HTMLCanvasElement | HTMLImageElement {
   const canvas = document.createElement('canvas');
   canvas.width = image.naturalWidth;
   canvas.height = image.naturalHeight;
@@ -83,6 +111,7 @@ function copyPixels(image: HTMLImageElement): HTMLCanvasElement | HTMLImageEleme
   if (!context || canvas.width === 0 || canvas.height === 0) return image;
   try {
     context.drawImage(image, 0, 0);
+    shadeRelief(context, image, ground);
     return canvas;
   } catch {
     return image;

@@ -9,6 +9,7 @@ import { type LastSprites, spritesOf } from './spriteCaches';
 import { markedColor, markedSprite } from './spriteTint';
 import {
   actorShadow,
+  PLATES,
   personnelSprite,
   SCOUT_SIZE,
   SHADOW,
@@ -79,8 +80,13 @@ function isDefending(state: BattleState, actor: Actor): boolean {
 }
 
 function drawBody(page: BattlePage, actor: Actor, vehicle: boolean, mark: number): void {
-  if (vehicle) drawVehicle(page, actor, mark);
-  else if (actor.type === 'drone' || actor.flying) drawDrone(page, actor, mark);
+  if (vehicle) {
+    drawVehicle(page, actor, mark);
+    return;
+  }
+  if (actor.flying || actor.modernRole || actor.type === 'drone' || actor.type === 'robot')
+    drawPlate(page.ctx, actor);
+  if (actor.type === 'drone' || actor.flying) drawDrone(page, actor, mark);
   else if (actor.type === 'robot' || actor.modernRole === 'dog') drawRobot(page, actor, mark);
   else if (actor.modernRole) drawMachine(page, actor, mark);
   else {
@@ -106,6 +112,13 @@ function vehicleSprites(page: BattlePage, actor: Actor): Pick<LastSprites, 'body
 
 function personnelSprites(page: BattlePage, actor: Actor): Pick<LastSprites, 'body' | 'turret'> {
   return { body: personnelSprite(page, actor), turret: null };
+}
+
+function drawPlate(ctx: Context, actor: Actor): void {
+  ctx.fillStyle = PLATES[actor.team];
+  ctx.beginPath();
+  ctx.ellipse(0, 0, 14, 11, 0, 0, 2 * Math.PI);
+  ctx.fill();
 }
 
 const ROTOR_ARC = 1.6 * Math.PI;

@@ -1,4 +1,4 @@
-import type { Actor } from '../../battle/state/battleTypes';
+import type { Actor, PerTeam } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
 import { futureColor } from '../../page/pageText';
 import { noise } from '../../rules/formations/stableNoise';
@@ -20,6 +20,12 @@ export const SHADOW = { width: 32, height: 20 };
 
 type Context = CanvasRenderingContext2D;
 
+/**
+ * Everybody stands on a small plate in the colour of his side, as miniatures do: factions share their colours, and on
+ * a whole map an actor is a few pixels wide.
+ */
+export const PLATES: PerTeam<string> = ['rgba(36, 112, 172, 0.8)', 'rgba(196, 52, 38, 0.8)'];
+
 /** Hull and turret are sprites of their own, since the turret turns. */
 export function vehicleSprite(page: BattlePage, actor: Actor, turret: boolean): Sprite {
   const modern = actor.era === '2030';
@@ -27,7 +33,7 @@ export function vehicleSprite(page: BattlePage, actor: Actor, turret: boolean): 
   const paint = actor.type === 'vehicle' ? actor.personalPaint : null;
   const body = bodyColor(page, actor);
   const pointDefense = actor.fireMode === 'point_defense';
-  const key = `${modern}|${actor.type}|${role}|${body}|${turret}|${pointDefense}|${paint?.colors}|${paint?.pattern}`;
+  const key = `${actor.team}|${modern}|${actor.type}|${role}|${body}|${turret}|${pointDefense}|${paint?.colors}|${paint?.pattern}`;
   let sprite = vehicleSprites.get(key);
   if (!sprite) {
     sprite = paintSprite(
@@ -89,6 +95,9 @@ function bodyColor(page: BattlePage, actor: Actor): string {
 
 function paintHull(page: BattlePage, context: Context, actor: Actor, body: string): void {
   const modern = actor.era === '2030';
+  context.fillStyle = PLATES[actor.team];
+  page.sceneArt.roundRect(begin(context), -17, -12, 34, 24, 6);
+  context.fill();
   context.fillStyle = modern ? '#38434c' : '#29372c';
   context.fillRect(-13, -8, 26, 5);
   context.fillRect(-13, 3, 26, 5);
@@ -139,6 +148,11 @@ function armour(
   }
 }
 
+function begin(context: Context): Context {
+  context.beginPath();
+  return context;
+}
+
 function paintScouts(page: BattlePage, context: Context, actor: Actor): void {
   const color = actor.era === '2030' ? futureColor(page.M, actor) : '#a0c5c8';
   for (let i = 0; i < (actor.members ?? 0); i++) {
@@ -146,6 +160,7 @@ function paintScouts(page: BattlePage, context: Context, actor: Actor): void {
     const distance = i === 0 ? 2 : 8 + 6 * noise(actor.id, 175 + i);
     const x = Math.cos(angle) * distance;
     const y = Math.sin(angle) * distance;
+    fillOval(context, PLATES[actor.team], x, y, 5);
     fillOval(context, color, x, y, 2.7);
     context.fillRect(x + 2, y - 0.6, 4, 1.2);
   }
@@ -153,6 +168,7 @@ function paintScouts(page: BattlePage, context: Context, actor: Actor): void {
 
 function paintEngineer(page: BattlePage, context: Context, actor: Actor): void {
   const own = actor.team === 0 ? '#e0d09c' : '#c19981';
+  fillOval(context, PLATES[actor.team], 0, 0, 8);
   context.fillStyle = actor.era === '2030' ? futureColor(page.M, actor) : own;
   context.fillRect(-4, -4, 8, 8);
   context.fillStyle = '#e5d9b5';
@@ -162,6 +178,7 @@ function paintEngineer(page: BattlePage, context: Context, actor: Actor): void {
 function paintSoldier(page: BattlePage, context: Context, actor: Actor): void {
   const modern = actor.era === '2030';
   const uniform = actor.role === 'machinegun' ? '#d6cd9a' : factionColor(page, actor, '#a6b998');
+  fillOval(context, PLATES[actor.team], 0, 0, 5);
   fillOval(context, modern ? futureColor(page.M, actor) : uniform, 0, 0, 2.5);
   strokeLine(context, modern ? '#effaff' : '#d0dab9', 0.8, [1, 0, 6, 0]);
 }

@@ -9,9 +9,9 @@ export const WRECK_SIZE = { width: 128, height: 96 };
 
 const DARK = '#1d1f1d';
 const CHAR = '#2b2d2a';
-const STEEL_LIGHT = '#8a857a';
-const STEEL_DARK = '#3c3b37';
-const RUST = '#93603f';
+const STEEL_LIGHT = '#b0a692';
+const STEEL_DARK = '#57524a';
+const RUST = '#b06d42';
 
 type Context = CanvasRenderingContext2D;
 
@@ -27,7 +27,7 @@ function paintWreck(kind: WreckSpriteKind, variant: number): HTMLCanvasElement {
   return paintSprite(WRECK_SIZE.width, WRECK_SIZE.height, 2, (context) => {
     const steel = context.createLinearGradient(-14, -9, 14, 9);
     steel.addColorStop(0, STEEL_LIGHT);
-    steel.addColorStop(0.45, '#635f57');
+    steel.addColorStop(0.45, '#857c6d');
     steel.addColorStop(1, STEEL_DARK);
     soot(context);
     debris(context, variant);
@@ -41,11 +41,15 @@ function paintWreck(kind: WreckSpriteKind, variant: number): HTMLCanvasElement {
 }
 
 function soot(context: Context): void {
+  // Squeezed with its ellipse, so that the soot ends softly all around.
+  context.save();
+  context.scale(1, 20 / 29);
   const pool = context.createRadialGradient(0, 1, 6, 0, 1, 26);
   pool.addColorStop(0, 'rgba(18, 17, 15, 0.667)');
   pool.addColorStop(0.65, 'rgba(18, 17, 15, 0.333)');
   pool.addColorStop(1, 'rgba(18, 17, 15, 0)');
-  fillOval(context, pool, 0, 2, 29, 20);
+  fillOval(context, pool, 0, 2, 29);
+  context.restore();
 }
 
 function debris(context: Context, variant: number): void {
