@@ -9,6 +9,8 @@ import { OrvaneRiVoDesignModel } from '../../../src/battle/battleModel';
 import { OrvaneRiVoCombat } from '../../../src/battle/combatModule';
 import { OrvaneRiVoMobileNavigation } from '../../../src/battle/motion/reservedNavigation';
 import { OrvaneRiVoPersonalTactics } from '../../../src/battle/personalTacticsModule';
+import { surfaceMarkup } from '../../../src/map/art/themeGround';
+import { preview } from '../../../src/map/art/themePreview';
 import { markersModule as OrvaneRiVoMarkers } from '../../../src/map/markers/markersModule';
 import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
 import { OrvaneRiVoNetworkModel } from '../../../src/network/model/networkModel';
@@ -16,10 +18,11 @@ import { FramePump } from '../../../src/page/frame/framePump';
 import { Telemetry } from '../../../src/page/frame/telemetry';
 import { Scheduler } from '../../../src/page/hosting/scheduler';
 import { OrvaneRiVoDisplay } from '../../../src/page/hud/displayModule';
+import { createMapArtModule } from '../../../src/page/mapArtModule';
 import { presentationModule as OrvaneRiVoNetworkPresentation } from '../../../src/page/presentationModule';
 import { OrvaneRiVoSetup } from '../../../src/page/setupModule';
 import { personalModule as OrvaneRiVoPersonal } from '../../../src/profile/personalModule';
-import { OrvaneRiVoMaps } from '../../../src/rules/battlefield/mapsModule';
+import { OrvaneRiVoMaps as themes } from '../../../src/rules/battlefield/mapsModule';
 import { OrvaneRiVoTerrain } from '../../../src/rules/battlefield/terrainModule';
 import { OrvaneRiVoZones } from '../../../src/rules/battlefield/zonesModule';
 import { OrvaneRiVoMobilePhysics } from '../../../src/rules/collision/mobilePhysicsModule';
@@ -43,7 +46,7 @@ const modules = {
   OrvaneRiVoTerrain,
   OrvaneRiVoFormations,
   OrvaneRiVoDefense,
-  OrvaneRiVoMaps,
+  OrvaneRiVoMaps: { ...themes, preview, surfaceMarkup },
   OrvaneRiVoSpatial,
   OrvaneRiVoPhysics,
   OrvaneRiVoMobilePhysics,
@@ -63,6 +66,7 @@ const modules = {
   OrvaneRiVoCameraDirector,
   OrvaneRiVoRuntime: { FramePump, Telemetry },
   OrvaneRiVoHosting: { Scheduler },
+  OrvaneRiVoArt: createMapArtModule(),
   OrvaneRiVoOrderPlacement,
   OrvaneRiVoNetworkPresentation,
   OrvaneRiVoSetup,
