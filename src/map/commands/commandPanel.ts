@@ -169,7 +169,7 @@ function followServer(state: BattleState): void {
 /** The buttons stay the same elements, so that one that was pressed by a key keeps the focus. */
 function drawCounts(current: number): void {
   const group = element('countButtons');
-  if (group.childElementCount === 0) {
+  if (group.children.length === 0) {
     group.append(...COUNTS.map((count) => button({ count: String(count) }, false, String(count))));
   }
   for (const choice of group.querySelectorAll<HTMLElement>('[data-count]')) {

@@ -1,4 +1,3 @@
-import { squaredDistanceToSegment } from '../../battle/motion/barracksGround';
 import type { Point } from '../../battle/state/battleTypes';
 import type { StrokeSample } from '../orders/orderState';
 
@@ -18,10 +17,9 @@ const EXACT = 0.000001;
 export function smoothMarch(samples: readonly StrokeSample[], final = true): Point[] {
   if (samples.length < 2) return [];
   const calm = calmed(samples);
-  const line = final
-    ? simplified(withRoundCorners(calm))
-    : calm.slice(0, Math.min(samples.length - 1, Math.max(2, samples.length - 2)));
-  return line.map(({ world }) => world);
+  if (final) return simplified(withRoundCorners(calm));
+  const settled = Math.min(samples.length - 1, Math.max(2, samples.length - 2));
+  return calm.slice(0, settled).map(({ world }) => world);
 }
 
 /** Moves every inner sample a little towards its neighbours. */
@@ -31,11 +29,8 @@ function calmed(samples: readonly StrokeSample[]): StrokeSample[] {
     const before = samples[i - 1];
     const after = samples[i + 1];
     const weight = Math.min(0.28, 3 / Math.max(1, distance(sample, before), distance(sample, after)));
-    const { world } = sample;
-    return {
-      ...pulled(sample, before, after, weight),
-      world: pulled(world, before.world, after.world, weight),
-    };
+    const { x, y } = pulled(sample, before, after, weight);
+    return { x, y, world: pulled(sample.world, before.world, after.world, weight) };
   });
 }
 
@@ -46,49 +41,49 @@ function pulled(point: Point, before: Point, after: Point, weight: number): Poin
   };
 }
 
-function withRoundCorners(line: readonly StrokeSample[]): StrokeSample[] {
-  const dense = [line[0]];
-  for (let i = 1; i < line.length - 1; i++) addCorner(dense, line[i - 1], line[i], line[i + 1]);
-  dense.push(line[line.length - 1]);
-  return dense;
+/** A line of up to a hundred thousand points: plain numbers, or a long stroke would hold up the frame. */
+interface DenseLine {
+  x: number[];
+  y: number[];
+  worldX: number[];
+  worldY: number[];
 }
 
-function addCorner(
-  dense: StrokeSample[],
-  before: StrokeSample,
-  corner: StrokeSample,
-  after: StrokeSample,
-): void {
+function withRoundCorners(samples: readonly StrokeSample[]): DenseLine {
+  const line: DenseLine = { x: [], y: [], worldX: [], worldY: [] };
+  const newest = samples.length - 1;
+  addPoint(line, samples[0]);
+  for (let i = 1; i < newest; i++) addCorner(line, samples[i - 1], samples[i], samples[i + 1]);
+  addPoint(line, samples[newest]);
+  return line;
+}
+
+function addPoint(line: DenseLine, { x, y, world }: StrokeSample): void {
+  line.x.push(x);
+  line.y.push(y);
+  line.worldX.push(world.x);
+  line.worldY.push(world.y);
+}
+
+/** A quadratic curve over the corner, from a point on the way to one neighbour to a point on the way to the other. */
+function addCorner(line: DenseLine, before: StrokeSample, corner: StrokeSample, after: StrokeSample): void {
   const there = distance(corner, before);
   const on = distance(corner, after);
   const radius = Math.min(CORNER_RADIUS, there / 2, on / 2);
-  const shareBefore = radius / (there || 1);
-  const shareAfter = radius / (on || 1);
   const steps = Math.max(3, Math.ceil(2 * radius));
   for (let step = 0; step <= steps; step++) {
     const t = step / steps;
-    dense.push({
-      ...onCurve(corner, before, after, shareBefore, shareAfter, t),
-      world: onCurve(corner.world, before.world, after.world, shareBefore, shareAfter, t),
-    });
+    const first = ((1 - t) * (1 - t) * radius) / (there || 1);
+    const last = (t * t * radius) / (on || 1);
+    line.x.push(bent(corner.x, before.x, after.x, first, last));
+    line.y.push(bent(corner.y, before.y, after.y, first, last));
+    line.worldX.push(bent(corner.world.x, before.world.x, after.world.x, first, last));
+    line.worldY.push(bent(corner.world.y, before.world.y, after.world.y, first, last));
   }
 }
 
-/** A quadratic curve over the corner, from a share of the way to one neighbour to a share of the way to the other. */
-function onCurve(
-  corner: Point,
-  before: Point,
-  after: Point,
-  shareBefore: number,
-  shareAfter: number,
-  t: number,
-): Point {
-  const first = (1 - t) * (1 - t) * shareBefore;
-  const last = t * t * shareAfter;
-  return {
-    x: corner.x + first * (before.x - corner.x) + last * (after.x - corner.x),
-    y: corner.y + first * (before.y - corner.y) + last * (after.y - corner.y),
-  };
+function bent(corner: number, before: number, after: number, first: number, last: number): number {
+  return corner + first * (before - corner) + last * (after - corner);
 }
 
 /** A piece of the line between two points that are kept, with the point between them that lies farthest off. */
@@ -100,15 +95,15 @@ interface Piece {
 }
 
 /** Keeps the ends and then always the point farthest from the line through those kept so far. */
-function simplified(line: readonly StrokeSample[]): StrokeSample[] {
-  const pieces = [pieceOf(line, 0, line.length - 1)];
+function simplified(line: DenseLine): Point[] {
+  const pieces = [pieceOf(line, 0, line.x.length - 1)];
   while (pieces.length < MOST_POINTS - 1) {
     const worst = farthestOff(pieces);
     const { from, to, farthest, squared } = pieces[worst];
     if (squared <= (pieces.length === 1 ? STRAIGHT : EXACT)) break;
     pieces.splice(worst, 1, pieceOf(line, from, farthest), pieceOf(line, farthest, to));
   }
-  return [line[0], ...pieces.map(({ to }) => line[to])];
+  return [0, ...pieces.map(({ to }) => to)].map((i) => ({ x: line.worldX[i], y: line.worldY[i] }));
 }
 
 function farthestOff(pieces: readonly Piece[]): number {
@@ -117,13 +112,27 @@ function farthestOff(pieces: readonly Piece[]): number {
   return worst;
 }
 
-function pieceOf(line: readonly StrokeSample[], from: number, to: number): Piece {
-  const piece = { from, to, farthest: from, squared: 0 };
+function pieceOf({ x, y }: DenseLine, from: number, to: number): Piece {
+  const startX = x[from];
+  const startY = y[from];
+  const dx = x[to] - startX;
+  const dy = y[to] - startY;
+  const length = dx * dx + dy * dy || 1;
+  let farthest = from;
+  let most = 0;
   for (let i = from + 1; i < to; i++) {
-    const squared = squaredDistanceToSegment(line[i], line[from], line[to]);
-    if (squared > piece.squared) Object.assign(piece, { farthest: i, squared });
+    const offX = x[i] - startX;
+    const offY = y[i] - startY;
+    const share = Math.min(1, Math.max(0, (offX * dx + offY * dy) / length));
+    const besideX = offX - share * dx;
+    const besideY = offY - share * dy;
+    const squared = besideX * besideX + besideY * besideY;
+    if (squared > most) {
+      most = squared;
+      farthest = i;
+    }
   }
-  return piece;
+  return { from, to, farthest, squared: most };
 }
 
 function distance(a: Point, b: Point): number {

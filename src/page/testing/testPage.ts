@@ -13,7 +13,7 @@ export class FakeElement {
   readonly style: Record<string, unknown> = { setProperty() {} };
   readonly dataset: Record<string, string> = {};
   readonly listeners = new Map<string, (event: object) => void>();
-  readonly childElementCount = 0;
+  children: unknown[] = [];
   id = '';
   hidden = false;
   disabled = false;
@@ -56,8 +56,12 @@ export class FakeElement {
   }
   focus(): void {}
   setPointerCapture(): void {}
-  append(): void {}
-  replaceChildren(): void {}
+  append(...added: unknown[]): void {
+    this.children.push(...added);
+  }
+  replaceChildren(...shown: unknown[]): void {
+    this.children = shown;
+  }
   remove(): void {}
 }
 
