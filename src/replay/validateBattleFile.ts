@@ -12,7 +12,8 @@ import {
 import { unpackChunk } from './rowPacking';
 
 const MAX_CHUNKS = 20_000;
-const MAX_VALUES = 12_000_000;
+/** Room for the largest file that an export may write. */
+const MAX_VALUES = 40_000_000;
 const MAX_DEPTH = 24;
 const MAX_NUMBER = 1e13;
 const MAX_TEXT = 2000;

@@ -1,6 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState } from '../../battle/state/battleTypes';
-import type { CameraPose } from '../../page/handles/cameraTypes';
+import type { RecordedCamera } from '../recordingTypes';
 
 export type ReplayCameraMode = 'free' | 'original' | 'event' | 'map';
 
@@ -9,7 +9,7 @@ export interface HistoryBridge {
   readonly model: BattleModel;
   state(): BattleState;
   /** The camera record that every recorded frame keeps. */
-  camera(state: BattleState): CameraPose;
+  camera(state: BattleState): RecordedCamera;
   paused(): boolean;
   pause(value: boolean): void;
   wake(): void;
@@ -19,7 +19,7 @@ export interface HistoryBridge {
   leave(): void;
   /** The replay jumped. */
   seeked(): void;
-  pose(camera: CameraPose): void;
+  pose(camera: RecordedCamera): void;
   mode(value: ReplayCameraMode): void;
 }
 

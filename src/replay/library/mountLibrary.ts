@@ -1,6 +1,57 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { element } from '../../page/pageElements';
+import { Archive } from '../archive';
 import type { HistoryBridge, HistoryUIHandle } from './historyHandles';
+import { addMarkup } from './libraryMarkup';
+import { attempt, createLibrary, type Library, showStatus } from './libraryState';
+import { deleteAll, importChosenFile, renderList } from './recordingList';
+import { wireBar } from './replayBar';
+import { leaveReplay, tick } from './replaySession';
+import { offerVideo } from './videoCapture';
 
-export function mountLibrary(bridge: HistoryBridge): HistoryUIHandle | null {
-  return null;
+/** Builds the page's recorder, the library of its recordings and the bar over a replay. Once a page. */
+export function mountLibrary(bridge: HistoryBridge): HistoryUIHandle {
+  addMarkup();
+  const archive = new Archive(bridge.model, { camera: (s) => bridge.camera(s), onError: showStatus });
+  const library = createLibrary(bridge, archive);
+  wireDialogs(library);
+  wireBar(library);
+  offerVideo();
+  const open = () => openLibrary(library);
+  element('battleHistory').onclick = open;
+  return {
+    archive,
+    get player() {
+      return library.player;
+    },
+    open,
+    tick: (seconds) => tick(library, seconds),
+    leaveReplay: () => leaveReplay(library),
+  };
+}
+
+function openLibrary(library: Library): void {
+  const { archive, bridge } = library;
+  const dialog = element('historyDialog', HTMLDialogElement);
+  if (library.player || dialog.open) return;
+  library.wasPaused = bridge.paused();
+  bridge.pause(true);
+  showStatus('');
+  dialog.showModal();
+  void attempt(library, () => {
+    archive.sample(bridge.state(), true);
+    return renderList(library);
+  });
+}
+
+function wireDialogs(library: Library): void {
+  const { bridge } = library;
+  const on = (id: string, type: string, work: () => unknown) =>
+    element(id).addEventListener(type, () => void attempt(library, work));
+  on('deleteHistory', 'click', () => deleteAll(library));
+  on('importBattle', 'click', () => element('battleFile').click());
+  on('battleFile', 'change', () => importChosenFile(library));
+  on('historyDialog', 'close', () => {
+    if (!library.player) bridge.pause(library.wasPaused);
+  });
+  on('historyDetails', 'close', () => element('historyScore').replaceChildren());
 }

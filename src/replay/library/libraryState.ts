@@ -1,0 +1,50 @@
+import { element } from '../../page/pageElements';
+import { setText } from '../../page/pageText';
+import type { Archive } from '../archive';
+import type { Player } from '../replayPlayer';
+import type { HistoryBridge, ReplayCameraMode } from './historyHandles';
+import type { VideoCapture } from './videoCapture';
+
+/** What the library of recordings knows. There is one. */
+export interface Library {
+  readonly bridge: HistoryBridge;
+  readonly archive: Archive;
+  /** Set while a replay is shown. */
+  player: Player | null;
+  /** Somebody watches, seeks or deletes: one thing at a time. */
+  busy: boolean;
+  mode: ReplayCameraMode;
+  /** How the page's pause stood when the library opened. */
+  wasPaused: boolean;
+  /** The battle time that the controls ask for. */
+  pending: number;
+  video: VideoCapture | null;
+}
+
+export function createLibrary(bridge: HistoryBridge, archive: Archive): Library {
+  return {
+    bridge,
+    archive,
+    player: null,
+    busy: false,
+    mode: 'free',
+    wasPaused: false,
+    pending: 0,
+    video: null,
+  };
+}
+
+export function showStatus(message: string): void {
+  setText(element('historyStatus'), message);
+}
+
+/** Runs what a button asked for; the player hears of a failure wherever he is. */
+export async function attempt(library: Library, work: () => unknown): Promise<void> {
+  try {
+    await work();
+  } catch (error) {
+    const { message } = error as Error;
+    showStatus(message);
+    library.bridge.report(message);
+  }
+}

@@ -1,0 +1,71 @@
+import { element } from '../../page/pageElements';
+import type { ReplayCameraMode } from './historyHandles';
+import { attempt, type Library } from './libraryState';
+import { exportBattle } from './recordingList';
+import { updateControls } from './replayReadout';
+import { changeMode, leaveReplay, moveTo, play } from './replaySession';
+import { toggleVideo } from './videoCapture';
+
+/** Pixels that a tap may wander. */
+const TAP = 6;
+
+export function wireBar(library: Library): void {
+  const { bridge } = library;
+  const on = (id: string, type: string, work: () => unknown) =>
+    element(id).addEventListener(type, () => void attempt(library, work));
+  on('replayPlay', 'click', () => {
+    if (library.player) play(library, library.player, !library.player.playing);
+  });
+  on('replayCamera', 'change', () => {
+    changeMode(library, element('replayCamera', HTMLSelectElement).value as ReplayCameraMode);
+  });
+  on('replaySeek', 'input', () => {
+    library.pending = Number(element('replaySeek', HTMLInputElement).value);
+    return moveTo(library, library.pending, true);
+  });
+  on('replaySeek', 'change', () => {
+    library.pending = Number(element('replaySeek', HTMLInputElement).value);
+    bridge.wake();
+  });
+  for (const fog of ['replayOwnFog', 'replayEnemyFog']) on(fog, 'change', () => changeFog(library));
+  on('replaySave', 'click', () => library.player && exportBattle(library, library.player.meta));
+  on('replayVideo', 'click', () => toggleVideo(library));
+  on('replayExit', 'click', () => leaveReplay(library));
+  listenForTaps(library);
+}
+
+function changeFog({ bridge }: Library): void {
+  const state = bridge.state();
+  if (!state.isReplay) return;
+  const own = element('replayOwnFog', HTMLInputElement).checked ? 1 : 0;
+  const enemy = element('replayEnemyFog', HTMLInputElement).checked ? 2 : 0;
+  const mask = own | enemy;
+  state.replayFogMask = mask;
+  if (mask === 1) state.replayFogTeam = 0;
+  if (mask === 2) state.replayFogTeam = 1;
+  bridge.fogChanged();
+}
+
+/** A tap on the map shows or hides the bar. */
+function listenForTaps(library: Library): void {
+  const shell = element('mapShell');
+  let press: PointerEvent | null = null;
+  shell.addEventListener('pointerdown', (event) => {
+    const target = event.target as Element;
+    const isControl = target.closest('button, input, select, #replayControls') !== null;
+    press = library.player && !isControl ? event : null;
+  });
+  shell.addEventListener('pointerup', (event) => {
+    const start = press;
+    if (start?.pointerId !== event.pointerId) return;
+    press = null;
+    const way = Math.hypot(event.clientX - start.clientX, event.clientY - start.clientY);
+    if (!library.player || way >= TAP) return;
+    const bar = element('replayControls');
+    bar.hidden = !bar.hidden;
+    updateControls(library.player);
+  });
+  shell.addEventListener('pointercancel', () => {
+    press = null;
+  });
+}
