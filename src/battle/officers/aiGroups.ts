@@ -49,6 +49,7 @@ function groupsOf(s: BattleState): Formation[] {
 
 /** Turns a group into a formation that the computer leads. */
 function formUp(view: BattleState, f: Formation, index: number): void {
+  const goal = centroid(view, f);
   const formation: Omit<Formation, 'id'> = {
     officerAI: true,
     number: index + 1,
@@ -57,7 +58,8 @@ function formUp(view: BattleState, f: Formation, index: number): void {
     baseGroups: [index],
     formationVersion: 0,
     stationSlots: [],
-    stationOrigin: null,
+    // It took the field facing the player. Read as if it faced east, it would turn inside out on its march.
+    stationOrigin: { ...goal, heading: Math.PI },
     task: 'advance',
     orderTask: 'advance',
     shape: '保持',
@@ -66,7 +68,7 @@ function formUp(view: BattleState, f: Formation, index: number): void {
     stageTime: view.elapsed,
     hold: false,
     explicit: false,
-    goal: centroid(view, f),
+    goal,
     defenseAnchor: null,
     lastContact: null,
   };
