@@ -20,6 +20,11 @@ export function measure(name: string, work: () => void, seconds = 2): Measuremen
     times.push(end - start);
     start = end;
   }
+  return summarise(name, times);
+}
+
+/** Prints what calls took that were timed elsewhere. */
+export function summarise(name: string, times: number[]): Measurement {
   times.sort((a, b) => a - b);
   const at = (share: number) => times[Math.min(times.length - 1, Math.floor(times.length * share))];
   const result = { name, runs: times.length, median: at(0.5), p95: at(0.95), worst: at(1) };

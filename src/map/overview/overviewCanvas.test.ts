@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Actor, BattleState, Projectile } from '../../battle/state/battleTypes';
+import { openedBattle } from '../../battle/testing/openedBattle';
+import type { BattlePage } from '../../page/pageState';
+import { sceneArt } from '../../page/sceneArt';
+import { fakeDocument, testPage } from '../../page/testing/testPage';
+import { createRenderOptions } from '../../screens/performance/renderOptions';
+import { type RecordedContext, recordedContext } from '../testing/recordedContext';
+import { drawCanvas } from './overviewCanvas';
+
+let canvas: RecordedContext;
+
+beforeEach(() => {
+  fakeDocument();
+  canvas = recordedContext();
+});
+afterEach(() => vi.unstubAllGlobals());
+
+/** A page on which the battle has run for a minute. */
+function pageOf(change: (s: BattleState) => void = () => {}, own: Partial<BattlePage> = {}): BattlePage {
+  const s = openedBattle();
+  Object.assign(s, {
+    elapsed: 60,
+    phase: 'running',
+    units: [],
+    scouts: [],
+    supportUnits: [],
+    autonomous: [],
+  });
+  change(s);
+  const settings = { detail: 'low', material: 'efficient' };
+  return testPage(s, {
+    ctx: canvas.context,
+    sceneArt,
+    renderOptions: createRenderOptions({}, settings, { getItem: () => null, setItem() {} }),
+    ...own,
+  });
+}
+
+test('draws only when something has changed', () => {
+  const page = pageOf();
+  const drawn = (...[observed, cameraChanged]: [undefined?, boolean?]): boolean => {
+    canvas.forget();
+    drawCanvas(page, observed, cameraChanged);
+    return canvas.of('clearRect').length > 0;
+  };
+  expect(drawn()).toBe(true);
+  expect(drawn()).toBe(false);
+  expect(drawn(undefined, true)).toBe(true);
+  page.state.elapsed += 0.05;
+  expect(drawn()).toBe(true);
+  page.renderOptions.wrecks = 'off';
+  expect(drawn()).toBe(true);
+  vi.stubGlobal('document', { hidden: true });
+  page.state.elapsed += 0.05;
+  expect(drawn()).toBe(false);
+});
+
+test.each([
+  { who: 'an own unit', list: 'units', team: 0, seen: false, drawn: true },
+  { who: 'a known enemy in sight', list: 'enemies', team: 1, known: true, seen: true, drawn: true },
+  { who: 'a known enemy out of sight', list: 'enemies', team: 1, known: true, seen: false, drawn: false },
+  { who: 'an enemy not yet found', list: 'enemies', team: 1, known: false, seen: true, drawn: false },
+  { who: 'in a replay, any enemy in sight', list: 'enemies', team: 1, replay: 1, seen: true, drawn: true },
+  { who: 'in a replay, a side without fog', list: 'units', team: 0, replay: 2, seen: false, drawn: false },
+] as const)('$who is drawn: $drawn', ({ list, team, seen, drawn, ...more }) => {
+  const page = pageOf((s) => {
+    const [sample] = openedBattle().units;
+    const known = 'known' in more ? more.known : undefined;
+    s[list] = [{ ...sample, team, known, x: 1234, y: 777, hit: undefined } as Actor];
+    if ('replay' in more) Object.assign(s, { isReplay: true, replayFogMask: more.replay });
+  });
+  drawCanvas(page, () => seen);
+  expect(canvas.of('translate').some(([x]) => x === 1234)).toBe(drawn);
+});
+
+test('a shot from out of sight shows where it is seen, and where it strikes', () => {
+  const shot = { id: 1, kind: 'cannon', from: { x: 900, y: 900 }, target: { x: 1500, y: 900 }, team: 1 };
+  const circles = (more: Partial<Projectile>, seen: boolean): number => {
+    canvas.forget();
+    const flight = { ...shot, start: 59.5, duration: 1, sourceKnown: false, impacted: false, ...more };
+    const page = pageOf((s) => {
+      s.projectiles = [flight as Projectile];
+    });
+    drawCanvas(page, () => seen);
+    return canvas.of('roundRect').length + canvas.of('arc').filter(([x]) => x === 1500).length;
+  };
+  expect(circles({}, false)).toBe(0);
+  expect(circles({}, true)).toBe(1);
+  expect(circles({ impacted: true, impactedAt: 59.9 }, false)).toBeGreaterThan(0);
+});
+
+test('a clean screen keeps the numbers of the fire points and drops the names', () => {
+  const point = { x: 2000, y: 900, radius: 95 };
+  const page = pageOf(
+    (s) => {
+      s.inputMode = { kind: 'fire', points: [{ ...point, remaining: 5, markedAt: 0 }] };
+    },
+    { fireNumberMarks: new Map([['2000:900', { point, number: 6, at: 0 }]]) },
+  );
+  const written = () => canvas.of('fillText').map(([text]) => text);
+  drawCanvas(page);
+  expect(written()).toEqual(expect.arrayContaining(['T1', '6']));
+  canvas.forget();
+  page.cleanView = true;
+  drawCanvas(page);
+  expect(written()).toEqual(['6']);
+});
