@@ -1,8 +1,92 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
 import type { Point } from '../../battle/state/battleTypes';
-import type { ScreenPoint } from '../../page/handles/cameraTypes';
-import type { BattlePage } from '../../page/pageState';
 
-export function badgePosition(page: BattlePage, point: Point): ScreenPoint {
-  return page.camera.screen(point.x, point.y);
+/** Stands on its point: x is the middle, y the bottom. Pixels of the map shell, as everywhere here. */
+export interface BadgeRect extends Point {
+  width: number;
+  height: number;
+}
+
+export interface BadgeBounds {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+}
+
+/** The map as the badges see it. */
+export interface BadgeView {
+  w: number;
+  h: number;
+  /** The small layouts keep more room free, and the command panel lies over the map. */
+  narrow: boolean;
+  panelWidth: number;
+}
+
+/** Pixels between two badges. */
+const GAP = 4;
+
+/** Where the point of a badge may lie. */
+export function badgeBounds(
+  { w, h, narrow, panelWidth }: BadgeView,
+  width: number,
+  height: number,
+): BadgeBounds {
+  return {
+    left: width / 2 + 4,
+    right: w - (narrow ? panelWidth + 20 : 4) - width / 2,
+    top: Math.max(height + 6, narrow ? 112 : 46),
+    bottom: h - (narrow ? 72 : 16),
+  };
+}
+
+export function clampTo({ left, right, top, bottom }: BadgeBounds, { x, y }: Point): Point {
+  return { x: Math.max(left, Math.min(right, x)), y: Math.max(top, Math.min(bottom, y)) };
+}
+
+/** Whether a badge at this point keeps clear of all others. */
+export function isFree(
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  placed: readonly BadgeRect[],
+): boolean {
+  for (const other of placed) {
+    const beside = Math.abs(x - other.x) >= (width + other.width) / 2 + GAP;
+    const above = y <= other.y - other.height - GAP;
+    const below = y - height >= other.y + GAP;
+    if (!beside && !above && !below) return false;
+  }
+  return true;
+}
+
+/** The free place nearest to a point; the point itself when the view is full. */
+export function nearestFree(
+  point: Point,
+  width: number,
+  height: number,
+  { left, right, top, bottom }: BadgeBounds,
+  placed: readonly BadgeRect[],
+): Point {
+  // The nearest free place touches something: the bounds, the point's own lines, or another badge.
+  const columns = [left, right, point.x];
+  const rows = [top, bottom, point.y];
+  for (const other of placed) {
+    const across = (width + other.width) / 2 + GAP;
+    columns.push(other.x - across, other.x + across);
+    rows.push(other.y - other.height - GAP, other.y + height + GAP);
+  }
+  let nearest = point;
+  let best = Number.POSITIVE_INFINITY;
+  for (const y of rows) {
+    if (y < top || y > bottom) continue;
+    for (const x of columns) {
+      if (x < left || x > right) continue;
+      const distance = (x - point.x) ** 2 + (y - point.y) ** 2;
+      if (distance >= best || !isFree(x, y, width, height, placed)) continue;
+      best = distance;
+      nearest = { x, y };
+    }
+  }
+  return nearest;
 }

@@ -1,15 +1,78 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { resize, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
+import { clearOfficerEra } from '../orders/officerControls';
+import { clearFrontInteraction, watchTouchedControls } from './raisedControls';
+
+// The clean screen has two owners: the player's own switch, and the commands that ask for a point of the map. The
+// body's class is the truth for both, and each change of it is told to the other by an event of the window.
+
+const EVENT = 'orv-clean-screen';
 
 /** The listeners of the clean screen and of the touched group of controls. */
-export function installCleanScreen(page: BattlePage): void {}
+export function installCleanScreen(page: BattlePage): void {
+  watchTouchedControls(page);
+  window.addEventListener(EVENT, (event) => {
+    onCleanScreen(page, (event as CustomEvent<boolean>).detail === true);
+  });
+}
 
-export function enterCommandCleanScreen(page: BattlePage): void {}
+/** Gives the whole screen to the map until the point of a command is chosen. */
+export function enterCommandCleanScreen(page: BattlePage): void {
+  const { classList } = document.body;
+  page.commandCleanHold = true;
+  page.commandCleanRestorePending = false;
+  classList.add('command-clean');
+  classList.remove('command-clean-ready');
+  if (classList.contains('clean-screen')) return;
+  classList.add('clean-screen');
+  announce(true);
+}
 
-export function leaveCommandCleanScreen(page: BattlePage): void {}
+/** Brings the controls back. A screen that the player has cleared by himself stays as it is. */
+export function leaveCommandCleanScreen(page: BattlePage): void {
+  if (!page.commandCleanHold && !page.commandCleanRestorePending) return;
+  releaseHold(page);
+  document.body.classList.remove('clean-screen');
+  announce(false);
+}
 
-export function markCommandPointComplete(page: BattlePage): void {}
+/** The point is given: the next press on the map brings the controls back. */
+export function markCommandPointComplete(page: BattlePage): void {
+  if (!page.commandCleanHold) return;
+  page.commandCleanRestorePending = true;
+  document.body.classList.add('command-clean-ready');
+}
 
+/** Whether the next tap on the map means a place for something. */
 export function hasMapPointSelection(page: BattlePage): boolean {
-  return false;
+  return (
+    page.networkSignal !== null ||
+    page.commandCleanHold ||
+    page.orderPlacement.draft !== null ||
+    (page.badgeOrderSelected && !page.officerBadgeChoice) ||
+    page.state.inputMode.kind !== 'none'
+  );
+}
+
+function announce(clean: boolean): void {
+  window.dispatchEvent(new CustomEvent(EVENT, { detail: clean }));
+}
+
+function onCleanScreen(page: BattlePage, clean: boolean): void {
+  page.cleanView = clean;
+  if (clean) {
+    globalThis.OrvaneRiVoMobile?.hideActions?.();
+    clearOfficerEra(page);
+  } else {
+    releaseHold(page);
+  }
+  clearFrontInteraction(page);
+  resize(page);
+  wake(page);
+}
+
+function releaseHold(page: BattlePage): void {
+  page.commandCleanHold = false;
+  page.commandCleanRestorePending = false;
+  document.body.classList.remove('command-clean', 'command-clean-ready');
 }

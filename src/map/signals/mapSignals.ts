@@ -1,19 +1,145 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
-
+import { resize, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
-import type { MapMarker } from '../markers/mapMarkers';
+import { syncOfficerSignals } from '../../page/personalSignals';
+import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
+import { clearFrontInteraction } from '../cleanScreen/raisedControls';
+import { updateInput } from '../commands/orderPrompt';
+import { finishMarkerGesture } from '../gestures/markerGesture';
+import { definitions, type MapMarker } from '../markers/mapMarkers';
+import { type MarkerGeometry, shape } from '../markers/markerShapes';
+import { checkMarkerRecord } from './checkMarkerRecord';
+import { endMarkerPlacement } from './markerBar';
+import { hideMarkerEditor } from './markerEditor';
+import { markerPin } from './markerPin';
+import { releaseMesh } from './signalMeshes';
 import type { MarkerEntry, MarkerRecord } from './signalState';
 
-export function mapSignal(page: BattlePage, data: MarkerRecord): void {}
+/** ms after which the officers forget a signal. Its pin is gone a moment before. */
+const SIGNAL_FORGOTTEN = 2050;
 
-export function removeMapSignal(page: BattlePage, key: string): boolean {
-  return false;
+/** Shows a marker, replaces the one with its key, or takes it away. */
+export function mapSignal(page: BattlePage, data: MarkerRecord): void {
+  const key = data.markerId || `${data.player ?? data.from}:${data.kind}`;
+  if (data.remove) {
+    forgetMarker(page, key);
+    return;
+  }
+  const marker = checkMarkerRecord(data, page.M.WIDTH, page.M.HEIGHT);
+  if (!marker) return;
+  removeMapSignal(page, key);
+
+  const { player, team, from } = data;
+  const entry: MarkerEntry = {
+    ...marker,
+    player,
+    team,
+    from,
+    key,
+    markerId: key,
+    at: performance.now(),
+    element: markerPin(page, key, marker, from),
+    geometry: null,
+  };
+  entry.geometry = outline(page, entry);
+  page.mapSignals.set(key, entry);
+  noticeEcho(page, entry);
+  if (!definitions[entry.kind].persistent) {
+    page.audio?.markerCue(entry.kind);
+    setTimeout(() => endSignal(page, entry), SIGNAL_FORGOTTEN);
+  }
+  redrawMarkers(page);
+  if (isOwnMarker(page, entry)) syncOfficerSignals(page);
+  wake(page);
 }
 
-export function clearMapSignals(page: BattlePage): void {}
+/** Takes a marker away at once, and from the player's officers too. */
+export function forgetMarker(page: BattlePage, key: string): void {
+  const entry = page.mapSignals.get(key);
+  page.sentMarkers.delete(key);
+  removeMapSignal(page, key);
+  if (entry && isOwnMarker(page, entry)) syncOfficerSignals(page);
+  wake(page);
+}
 
-export function updateSignalGeometry(
-  page: BattlePage,
-  entry: MarkerEntry,
-  values: Partial<MapMarker>,
-): void {}
+/** True when there was one. */
+export function removeMapSignal(page: BattlePage, key: string): boolean {
+  const entry = page.mapSignals.get(key);
+  if (!entry) return false;
+  if (page.editingMarker === key) hideMarkerEditor(page);
+  clearTimeout(entry.dismissTimer);
+  page.mapSignals.delete(key);
+  if (page.markerGesture?.entry === entry) finishMarkerGesture(page, false);
+  releaseMesh(entry);
+  entry.element.remove();
+  redrawMarkers(page);
+  return true;
+}
+
+export function clearMapSignals(page: BattlePage): void {
+  clearFrontInteraction(page);
+  finishMarkerGesture(page, false);
+  for (const key of page.mapSignals.keys()) removeMapSignal(page, key);
+  const placing = page.networkSignal !== null;
+  page.networkSignal = null;
+  page.markerDraft = null;
+  hideMarkerEditor(page);
+  endMarkerPlacement(page);
+  if (placing) updateInput(page);
+  // A battle that is over asks for no more points, and the clean screen would hide the dialog with its result.
+  if (page.state.phase !== 'running') leaveCommandCleanScreen(page);
+}
+
+/** Moves or turns a marker that stays. */
+export function updateSignalGeometry(page: BattlePage, entry: MarkerEntry, values: Partial<MapMarker>): void {
+  const { x = entry.x, y = entry.y, endX = entry.endX, endY = entry.endY, angle = entry.angle } = values;
+  Object.assign(entry, { x, y, endX, endY, angle });
+  entry.geometry = outline(page, entry);
+  releaseMesh(entry);
+  redrawMarkers(page);
+  wake(page);
+}
+
+/** Whose markers a player's own are: in a battle of this device nobody has an id. */
+export function ownPlayer({ state }: BattlePage): string {
+  return state.network?.player ?? 'local';
+}
+
+export function isOwnMarker(page: BattlePage, { player }: MarkerEntry): boolean {
+  return player === ownPlayer(page);
+}
+
+/** The world team that the marker stands for: a front line shows its teeth to the other one. */
+export function markerTeam({ state, presentation }: BattlePage, { player, team }: MarkerEntry): number {
+  // A commander's plan carries no team, and in a local drill the player counts as the left side wherever he stands.
+  return player === 'commander' || state.localSession ? presentation.worldTeam(state) : (team ?? 0);
+}
+
+function outline(page: BattlePage, entry: MarkerEntry): MarkerGeometry | null {
+  const { kind, x, y, endX, endY } = entry;
+  const marker = { kind, x, y, endX, endY, angle: entry.angle ?? 0, team: markerTeam(page, entry) };
+  return shape(marker, page.M.WIDTH, page.M.HEIGHT);
+}
+
+/** The server shows a marker where it was sent to: from now on the page's own record holds again. */
+function noticeEcho({ sentMarkers }: BattlePage, { key, x, y, endX, endY }: MarkerEntry): void {
+  const sent = sentMarkers.get(key);
+  if (sent && sent.x === x && sent.y === y && sent.endX === endX && sent.endY === endY) {
+    sentMarkers.delete(key);
+  }
+}
+
+/** The frame has mostly removed the pin by now, but the officers still follow the signal. */
+function endSignal(page: BattlePage, entry: MarkerEntry): void {
+  const shown = page.mapSignals.get(entry.key);
+  if (shown && shown !== entry) return;
+  removeMapSignal(page, entry.key);
+  if (isOwnMarker(page, entry)) syncOfficerSignals(page);
+  wake(page);
+}
+
+function redrawMarkers(page: BattlePage): void {
+  page.mapSignalRevision++;
+  page.overviewFrame = null;
+  page.overlayStamp = '';
+  resize(page);
+}

@@ -1,5 +1,37 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
 import type { Point } from '../../battle/state/battleTypes';
+import { resize, wake } from '../../page/pageActivity';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { ReconClickDot } from './signalState';
 
-export function addReconClickDot(page: BattlePage, point: Point): void {}
+/** ms; the dot fades in the second half. */
+const SHOWN = 2000;
+const FADE = 1000;
+
+/** Confirms for a moment where reconnaissance was sent. The flat map draws the dot, over the 3D view it is a pin. */
+export function addReconClickDot(page: BattlePage, { x, y }: Point): void {
+  const pin = document.createElement('div');
+  pin.className = 'recon-click-dot';
+  pin.hidden = true;
+  element('mapShell').append(pin);
+  const dot: ReconClickDot = { x, y, at: performance.now(), element: pin };
+  page.reconClickDots.push(dot);
+  followDot(page, dot);
+  resize(page);
+  wake(page);
+}
+
+function followDot(page: BattlePage, dot: ReconClickDot): void {
+  const { element: pin, x, y, at } = dot;
+  const left = SHOWN - (performance.now() - at);
+  if (left <= 0 || !page.reconClickDots.includes(dot)) {
+    pin.remove();
+    return;
+  }
+  const place = page.camera.screen(x, y);
+  pin.hidden = !page.camera.is3D || !place.visible;
+  pin.style.left = `${place.x}px`;
+  pin.style.top = `${place.y}px`;
+  pin.style.opacity = String(Math.min(1, left / FADE));
+  requestAnimationFrame(() => followDot(page, dot));
+}

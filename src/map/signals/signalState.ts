@@ -1,5 +1,7 @@
+import type { Mesh } from 'three';
 import type { BattleState, Point, Team } from '../../battle/state/battleTypes';
 import type { MarkerColor, MarkerKind } from '../markers/mapMarkers';
+import type { MarkerGeometry } from '../markers/markerShapes';
 
 /** A marker as it comes from another player, from the commander or from the player himself. */
 export interface MarkerRecord extends Point {
@@ -28,11 +30,16 @@ export interface MarkerEntry extends Point {
   player?: string | null;
   team?: Team;
   from?: string;
+  /** Its pin. */
   element: HTMLElement;
+  /** Page time in ms. */
   at: number;
-  geometry: { length: number; width: number; polygons: Point[][] } | null;
+  /** Signals have none. */
+  geometry: MarkerGeometry | null;
+  /** Hides the remove button that the pointer has left. */
   dismissTimer?: ReturnType<typeof setTimeout>;
-  mesh?: unknown;
+  /** On the ground of the 3D view. */
+  mesh?: Mesh | null;
 }
 
 export interface MarkerDraft extends Point {
@@ -54,16 +61,22 @@ export interface SignalState {
   mapSignalRevision: number;
   /** The kind being placed. */
   networkSignal: MarkerKind | null;
+  /** The first point of an arrow or a front line that is being placed. */
   markerDraft: MarkerDraft | null;
+  /** The marker whose editor is open. */
   editingMarker: string | null;
   markerEditFadeTimer: ReturnType<typeof setTimeout> | undefined;
   /** The battle whose markers are shown: its room, or else the battle itself. */
   signalBattle: string | BattleState | null;
   reconClickDots: ReconClickDot[];
   cleanView: boolean;
+  /** The screen is clean for a command that asks for a point. */
   commandCleanHold: boolean;
+  /** The point is given: the next press on the map restores the page. */
   commandCleanRestorePending: boolean;
+  /** That press is under way; its tap means nothing else. */
   commandCleanJustRestored: boolean;
+  /** The group of controls that was touched last. */
   frontInteraction: HTMLElement | null;
 }
 

@@ -1,3 +1,4 @@
+import type { Scene } from 'three';
 import type { BattleState, Point } from '../../battle/state/battleTypes';
 import type { RenderOptions } from '../../screens/performance/renderOptions';
 import type { Camera } from '../../view3d/camera/camera';
@@ -29,7 +30,7 @@ export interface SceneHandle {
   };
   readonly target?: { samples: number };
   readonly ground?: { geometry: { attributes: { position: { count: number } } } };
-  readonly scene: unknown;
+  readonly scene: Scene;
   readonly units: SceneUnits | null;
   readonly cinematic: {
     automated: boolean;
@@ -56,7 +57,8 @@ export interface SceneHandle {
   setRendering(options: RenderOptions): void;
   setShadowMode(mode: RenderOptions['shadows']): void;
   setSurface(material: RenderOptions['material']): void;
-  drapeMarker(triangles: Float32Array | number[]): unknown;
+  /** The triangles laid on the drawn ground; none for what lies beside it. */
+  drapeMarker(triangles: Float32Array): ArrayLike<number>;
   dispose(): void;
 }
 

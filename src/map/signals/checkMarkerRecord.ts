@@ -1,0 +1,36 @@
+import { colors, definitions, isMarkerKind, type MarkerColor } from '../markers/mapMarkers';
+import type { MarkerEntry, MarkerRecord } from './signalState';
+
+type CheckedMarker = Pick<MarkerEntry, 'kind' | 'color' | 'x' | 'y' | 'endX' | 'endY' | 'angle'>;
+
+/** Shorter than this a marker has no direction. World units. */
+const SHORTEST = 1;
+
+/**
+ * What can be shown of a record that may come from another machine; null for nothing. It is milder than what a
+ * battle asks of a new marker, since records without an id are shown too, but a shape with a wild number in it would
+ * halt the page.
+ */
+export function checkMarkerRecord(
+  { kind, color, x, y, endX, endY, angle }: MarkerRecord,
+  width: number,
+  height: number,
+): CheckedMarker | null {
+  if (!isMarkerKind(kind) || !within(x, width) || !within(y, height)) return null;
+  const marker: CheckedMarker = { kind, color: isColor(color) ? color : 'blue', x, y };
+  if (kind === 'target') marker.angle = typeof angle === 'number' && Number.isFinite(angle) ? angle : 0;
+  if (definitions[kind].minimum === undefined) return marker;
+  if (!within(endX, width) || !within(endY, height)) return null;
+  if (Math.hypot(endX - x, endY - y) < SHORTEST) return null;
+  marker.endX = endX;
+  marker.endY = endY;
+  return marker;
+}
+
+function within(value: unknown, limit: number): value is number {
+  return typeof value === 'number' && value >= 0 && value <= limit;
+}
+
+function isColor(color: unknown): color is MarkerColor {
+  return typeof color === 'string' && Object.hasOwn(colors, color);
+}
