@@ -22,6 +22,8 @@ import { createMapArtModule } from '../../../src/page/mapArtModule';
 import { presentationModule as OrvaneRiVoNetworkPresentation } from '../../../src/page/presentationModule';
 import { OrvaneRiVoSetup } from '../../../src/page/setupModule';
 import { personalModule as OrvaneRiVoPersonal } from '../../../src/profile/personalModule';
+import { OrvaneRiVoHistory } from '../../../src/replay/historyModule';
+import { OrvaneRiVoHistoryUI } from '../../../src/replay/library/historyUIModule';
 import { OrvaneRiVoMaps as themes } from '../../../src/rules/battlefield/mapsModule';
 import { OrvaneRiVoTerrain } from '../../../src/rules/battlefield/terrainModule';
 import { OrvaneRiVoZones } from '../../../src/rules/battlefield/zonesModule';
@@ -71,6 +73,8 @@ const modules = {
   OrvaneRiVoNetworkPresentation,
   OrvaneRiVoSetup,
   OrvaneRiVoDisplay,
+  OrvaneRiVoHistory,
+  OrvaneRiVoHistoryUI,
 };
 
 export type PublishedModules = typeof modules;

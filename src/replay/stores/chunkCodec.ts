@@ -49,8 +49,11 @@ async function unpackInSlices(chunk: RecordingChunk): Promise<RecordingChunk> {
 
 async function throughStream(
   bytes: Uint8Array<ArrayBuffer>,
-  stream: CompressionStream | DecompressionStream,
+  { readable, writable }: CompressionStream | DecompressionStream,
 ): Promise<Uint8Array<ArrayBuffer>> {
-  const through = new Blob([bytes]).stream().pipeThrough(stream);
-  return new Uint8Array(await new Response(through).arrayBuffer());
+  const writer = writable.getWriter();
+  // Damaged bytes fail both ends; the reader tells.
+  writer.write(bytes).catch(() => {});
+  writer.close().catch(() => {});
+  return new Uint8Array(await new Response(readable).arrayBuffer());
 }

@@ -1,0 +1,3 @@
+import { mountLibrary } from './mountLibrary';
+
+export const OrvaneRiVoHistoryUI = { mount: mountLibrary };
