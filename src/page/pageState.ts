@@ -1,3 +1,4 @@
+import type { IDBPDatabase } from 'idb';
 import type { BattleModel } from '../battle/battleModel';
 import type { BattleState, FactionId } from '../battle/state/battleTypes';
 import { type BadgeState, badgeState } from '../map/badges/badgeState';
@@ -70,7 +71,7 @@ export interface MatchState {
   rewardToken: string | null;
   rewardIdentity: string | null;
   disconnectTimer: ReturnType<typeof setTimeout> | undefined;
-  saveDB: IDBDatabase | null;
+  saveDB: IDBPDatabase | null;
   savedSolo: boolean;
   saveBusy: boolean;
   /** The battle behind a replay. */

@@ -49,7 +49,7 @@ export function startPage(account: TerminalAccount): BattlePage {
   const page = createPage(account);
   installCleanScreen(page);
   mountMarkerBar(page);
-  installPromptSwitch(page);
+  installPromptSwitch();
   installTelemetrySwitch(page);
   openLocalSave(page);
   mountQuickButtons(page);

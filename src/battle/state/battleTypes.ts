@@ -145,6 +145,8 @@ export interface BattleState {
   eraControls: PerEra<EraControls>;
   aiControls?: PerEra<EraControls>;
   personalProfiles?: Record<string, PersonalProfile>;
+  /** In a shared battle: the personal icon of each player, unchecked. */
+  personalFactions?: Record<string, unknown>;
   delegated?: { persona: string; nextOrder: number; level: number } | null;
   hostedEver?: boolean;
 

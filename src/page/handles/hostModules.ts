@@ -82,6 +82,12 @@ declare global {
   var OrvaneRiVoImmersive: { mount(): void } | undefined;
   var OrvPanelDismiss: { close(): void } | undefined;
   var OrvaneRiVoPlatform: HostIntegration | undefined;
+  /** A battle of this device in which the player has the right side. `saved` is what its `checkpoint` answered. */
+  var OrvaneRiVoLocalSide:
+    | { create(model: BattleModel, access: unknown, preferences: unknown, saved?: unknown): BattleState }
+    | undefined;
+  /** The loadout rules, and the platform's account where there is one. */
+  var OrvaneRiVoPersonal: { accountId?(): string } | undefined;
   var OrvDirectGame:
     | { direct?: { client?: DirectClient }; api?: NetworkSessionApi; bridge?: unknown }
     | undefined;

@@ -1,6 +1,11 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
 import type { BattleState, FactionId } from '../../battle/state/battleTypes';
 import type { FormationFlash } from '../handles/presentationTypes';
+import { element } from '../pageElements';
+import { setText } from '../pageText';
+import { drawClockFlags } from './clockFlags';
+import { fitMetrics, fitMetricsWhenDue, mountMetrics } from './metricsFit';
+import { updatePhoneButtons } from './phoneButtons';
+import { supplyCountdown } from './supplyReadouts';
 
 /** What pages know as `OrvaneRiVoDisplay`: the clock over the map, and the regiment that shines up. */
 export const OrvaneRiVoDisplay: {
@@ -8,8 +13,35 @@ export const OrvaneRiVoDisplay: {
   update(state: BattleState, own: FactionId | null, enemy: FactionId | null): void;
 } = {
   flashFormation: null,
-  update() {},
+  update(state, own, enemy) {
+    drawClockFlags(state, own, enemy);
+    const countdown = supplyCountdown(state);
+    const clock = element('mobileSupplyClock');
+    setText(clock, countdown);
+    clock.hidden = countdown === '';
+    if (globalThis.OrvaneRiVoMobile?.enabled) updatePhoneButtons(state);
+    fitMetricsWhenDue();
+  },
 };
 
 /** Builds the clock and the metrics strip; runs once the markup stands, before the page starts. */
-export function mountDisplay(): void {}
+export function mountDisplay(): void {
+  const clock = document.createElement('div');
+  clock.id = 'battleClock';
+  element('performanceBar').append(clock);
+  clock.append(flagRow(), element('clock'), flagRow());
+  const supply = document.createElement('div');
+  supply.id = 'mobileSupplyClock';
+  supply.ariaLive = 'off';
+  supply.hidden = true;
+  element('mapShell').append(supply);
+  mountMetrics();
+  window.addEventListener('resize', fitMetrics);
+  element('targetProgress').prepend(element('cancelTargets'));
+}
+
+function flagRow(): HTMLElement {
+  const row = document.createElement('div');
+  row.className = 'clock-factions';
+  return row;
+}

@@ -1,5 +1,80 @@
-// @ts-nocheck Skeleton: the signatures are agreed, the code is being written.
+import { formationKey, formationUI } from '../../map/commands/commandPanel';
+import { markFireAim } from '../../map/commands/orderPrompt';
+import { drawFog } from '../../map/fog/fogCanvas';
+import { updateMarkers } from '../../map/overview/annotationLayers';
+import { clearMapSignals } from '../../map/signals/mapSignals';
+import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
+import { setAttr, setText, time } from '../pageText';
+import { presentResult } from '../result/presentResult';
+import { updateClocks } from './battleClocks';
+import { startBattleView } from './battleViewStart';
+import { updateCaptureCountdowns } from './captureCountdowns';
+import { disable, updateCommandButtons } from './commandButtons';
+import { updateFactions } from './factionPanel';
+import { updateLabRow } from './labRows';
+import { updateLossReadouts } from './lossReadouts';
+import { noticeSupply } from './supplyReadouts';
+import { waitingLine } from './waitingLine';
+
+/** Drawn smaller than this, the flat map has no room for more than the names of the laboratories. */
+const COMPACT_SCALE = 0.6;
 
 /** Refreshes the readouts, and presents a new result. */
-export function updateUI(page: BattlePage): void {}
+export function updateUI(page: BattlePage): void {
+  const { state } = page;
+  page.tacticalUI?.refresh();
+  dropStaleDefense(page);
+  followBattle(page);
+  noticeSupply(page);
+  showEventFollow();
+  markFireAim(page);
+  if (state.isReplay) {
+    setText(element('clock'), time(state.elapsed));
+    return;
+  }
+  page.lobbyUI?.tick();
+  page.debrief?.render();
+  const readOnly = state.network?.spectator === true;
+  const surrenders = !readOnly && state.phase === 'running' && !state.finale;
+  disable(element('surrenderGame', HTMLButtonElement), !surrenders);
+  startBattleView(page, readOnly);
+  offerEventFollow(page);
+  element('openDeployment').hidden = state.phase !== 'deployment';
+  updateFactions(page);
+  setText(element('waitingPlayers'), waitingLine(page));
+  updateCaptureCountdowns(page);
+  if (formationKey(state) !== page.uiFormationKey) formationUI(page);
+  updateCommandButtons(page, readOnly);
+  for (const lab of state.research) updateLabRow(page, lab, page.projection.scale < COMPACT_SCALE);
+  updateLossReadouts(page);
+  updateClocks(page);
+  updateMarkers(page);
+  drawFog(page);
+  if (page.camera.is3D) page.scene?.refreshTexture();
+  if (state.result && !page.resultPresented) presentResult(page);
+}
+
+function dropStaleDefense({ quickDefense }: BattlePage): void {
+  if (quickDefense.pending && performance.now() >= quickDefense.pending.expires) quickDefense.cancel();
+}
+
+/** Markers belong to one battle, and to its fighting. */
+function followBattle(page: BattlePage): void {
+  const { state } = page;
+  const battle = state.network?.room ?? state;
+  if (battle === page.signalBattle && state.phase === 'running') return;
+  clearMapSignals(page);
+  page.signalBattle = battle;
+}
+
+function showEventFollow(): void {
+  const followed = element('eventFollow', HTMLInputElement).checked;
+  setAttr(element('eventFollowButton'), 'aria-pressed', followed);
+}
+
+function offerEventFollow({ autoEventsCancelled }: BattlePage): void {
+  const box = element('eventFollow', HTMLInputElement);
+  if (box.disabled) box.disabled = false;
+  setAttr(box, 'title', autoEventsCancelled ? '重新开启事件自动转移' : '事件自动转移');
+}

@@ -14,6 +14,7 @@ export class FakeElement {
   readonly dataset: Record<string, string> = {};
   readonly listeners = new Map<string, (event: object) => void>();
   children: unknown[] = [];
+  parent: FakeElement | null = null;
   id = '';
   hidden = false;
   disabled = false;
@@ -58,11 +59,24 @@ export class FakeElement {
   setPointerCapture(): void {}
   append(...added: unknown[]): void {
     this.children.push(...added);
+    for (const child of added) if (child instanceof FakeElement) child.parent = this;
   }
   replaceChildren(...shown: unknown[]): void {
-    this.children = shown;
+    this.children = [];
+    this.append(...shown);
   }
-  remove(): void {}
+  remove(): void {
+    if (this.parent) this.parent.children = this.parent.children.filter((child) => child !== this);
+  }
+  get childElementCount(): number {
+    return this.children.length;
+  }
+  get firstElementChild(): unknown {
+    return this.children[0] ?? null;
+  }
+  get lastElementChild(): unknown {
+    return this.children.at(-1) ?? null;
+  }
 }
 
 /** Takes every call of a drawing and shows nothing. */
@@ -94,7 +108,9 @@ export function fakeDocument(): (id: string) => FakeElement {
     querySelector: () => null,
     querySelectorAll: () => [],
     body: new FakeElement('body'),
+    documentElement: new FakeElement('html'),
   });
+  vi.stubGlobal('window', new EventTarget());
   vi.stubGlobal('requestAnimationFrame', () => 1);
   vi.stubGlobal('cancelAnimationFrame', () => {});
   return find;

@@ -1,0 +1,33 @@
+import { element } from '../pageElements';
+import type { BattlePage } from '../pageState';
+import { setAttr } from '../pageText';
+import { drawGunButton, drawReconButton } from './ordnanceButtons';
+
+const COMMANDS =
+  '#commands [data-command], #commands [data-action], #countButtons [data-count], ' +
+  '#mobileFormationCounts [data-count]';
+
+/** What the player can order now. */
+export function updateCommandButtons(page: BattlePage, readOnly: boolean): void {
+  const { state, networkSignal } = page;
+  const running = state.phase === 'running';
+  const idle = readOnly || !running;
+  for (const button of document.querySelectorAll<HTMLButtonElement>(COMMANDS)) disable(button, idle);
+  disable(element('countSelect', HTMLSelectElement), idle);
+  for (const button of document.querySelectorAll<HTMLButtonElement>('#battleSignals [data-signal]')) {
+    disable(button, idle);
+    setAttr(button, 'aria-pressed', networkSignal !== null && button.dataset.signal === networkSignal);
+  }
+  drawReconButton(page, idle);
+  drawGunButton(page, '火炮齐射', idle);
+  drawGunButton(page, '火箭炮', idle);
+  for (const button of element('eraSwitch').querySelectorAll<HTMLButtonElement>('[data-era]')) {
+    const { era } = button.dataset;
+    disable(button, !running || !state.formations.some((formation) => formation.era === era));
+  }
+}
+
+/** Written only on a change, like every readout. */
+export function disable(control: HTMLButtonElement | HTMLSelectElement, disabled: boolean): void {
+  if (control.disabled !== disabled) control.disabled = disabled;
+}
