@@ -4,7 +4,7 @@ import { status } from '../../page/hud/statusLine';
 import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { enterCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
+import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { flashFormation, selectFormation } from '../commands/commandActions';
 import { formationUI } from '../commands/commandPanel';
 import { updateInput } from '../commands/orderPrompt';
@@ -50,6 +50,7 @@ function tapOfficer(page: BattlePage, formation: Formation): void {
   } else {
     state.selectedFormation = formation.id;
     M.cancelInput(state);
+    leaveCommandCleanScreen(page);
     flashFormation(formation.id);
     page.takeoverBadge = { state, id: formation.id, until: now + TAKEOVER_WINDOW };
     resize(page);

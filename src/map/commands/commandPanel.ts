@@ -51,6 +51,7 @@ export function formationUI(page: BattlePage): void {
   const { state } = page;
   element('commandPanel').dataset.activeEra = state.activeEra;
   if (state.network) followServer(state);
+  forgetLostSelection(state);
   page.uiFormationKey = formationKey(state);
   const count = document.createElement('b');
   count.textContent = String(state.count);
@@ -157,12 +158,17 @@ function press(button: HTMLElement, pressed: boolean): void {
 
 /** In a shared battle the server decides how many regiments there are. */
 function followServer(state: BattleState): void {
-  const { eraGroups, formationCounts, formations, selectedFormation } = state;
+  const { eraGroups, formationCounts, formations } = state;
   for (const era of ERAS) {
     const present = formations.filter((formation) => formation.era === era && !formation.incoming).length;
     eraGroups[era].count = formationCounts?.[era] ?? present;
   }
   state.count = eraGroups[state.activeEra].count;
+}
+
+/** A regiment can be shared out among officers or merge with another: commands to it would reach nobody. */
+function forgetLostSelection(state: BattleState): void {
+  const { formations, selectedFormation } = state;
   if (!formations.some(({ id }) => id === selectedFormation)) state.selectedFormation = null;
 }
 

@@ -11,6 +11,7 @@ import { sanitize } from '../../profile/loadout/cleanLoadout';
 import { QuickDefense } from '../../profile/tactics/quickDefense';
 import { activateBadge } from '../badges/badgeActivation';
 import { chooseCount, runCommand, selectFormation } from '../commands/commandActions';
+import { formationUI } from '../commands/commandPanel';
 import { onCommandsClick, onEscape } from '../commands/orderShortcuts';
 import { movePointer } from '../gestures/pointerMove';
 import { pressPointer } from '../gestures/pointerPress';
@@ -210,6 +211,14 @@ test('regrouped regiments are sent together', () => {
   expect(page.state.formations).toHaveLength(2);
   tap(TARGET);
   for (const { goal } of page.state.formations) expect(goal).toMatchObject(near(TARGET));
+});
+
+test('a chosen regiment that is gone keeps no command from the others', () => {
+  selectFormation(page, 'wing_2');
+  page.state.formations = page.state.formations.filter(({ id }) => id !== 'wing_2');
+  formationUI(page);
+  runCommand(page, 'advance', '保持');
+  expect(page.state.inputMode).toEqual({ kind: 'formations', ids: ['main_1', 'wing_3'] });
 });
 
 describe('artillery zones', () => {

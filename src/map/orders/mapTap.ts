@@ -4,6 +4,7 @@ import { resize, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { localPoint } from '../../page/viewControls';
 import { positionQuickDefend } from '../badges/quickButtonPlacement';
+import { updateInput } from '../commands/orderPrompt';
 import { definitions, type MarkerKind } from '../markers/mapMarkers';
 import { submitMarker, updateMarkerPoint } from '../signals/markerBar';
 import { hideMarkerEditor } from '../signals/markerEditor';
@@ -68,6 +69,7 @@ function placeMarker(page: BattlePage, kind: MarkerKind, { x, y }: Point): void 
   } else if (!draft) {
     page.markerDraft = { kind, x, y, color: 'blue' };
     updateMarkerPoint(page);
+    updateInput(page);
     resize(page);
     wake(page);
     status(page, label, '再点地图确定方向与长度');
