@@ -54,6 +54,7 @@ function hover(page: BattlePage, event: PointerEvent): void {
   const { x, y } = localPoint(event);
   page.orderPlacement.move(page.camera.world(x, y));
   page.badgePointerInside = onTerrain;
+  if (onTerrain) page.badgeActivity = performance.now();
   updateBadges(page);
 }
 
