@@ -7,12 +7,13 @@ import { livingActors } from '../state/forces';
 
 export function updateCollisions(s: BattleState): void {
   const runtime = s.physicsRuntime ?? OrvaneRiVoPhysics;
-  runtime.update(s, livingActors(s));
+  if (runtime.mode(s) === 'spatial') runtime.update(s, livingActors(s));
 }
 
-/** The tanks that are about to move, and from where: infantry in their way gets crushed. */
+/** The tanks that are about to move, and from where: infantry in their way gets crushed, if anybody collides. */
 export function tanksOnTheMove(s: BattleState): TankMotion[] {
   const motions: TankMotion[] = [];
+  if (s.collisionMode === 'none') return motions;
   for (const side of [s.units, s.enemies]) {
     for (const tank of side) {
       if (tank.role !== 'heavy' && tank.role !== 'tank') continue;

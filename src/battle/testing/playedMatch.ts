@@ -7,7 +7,7 @@ export interface MatchSetup {
   enemy: FactionId;
   formations?: number;
   strategy?: BattleState['initialStrategy'];
-  /** Both sides begin in 2030. */
+  /** Both sides begin in 2030; otherwise they get there by research. */
   modern?: boolean;
 }
 
@@ -16,7 +16,7 @@ export function openedMatch({ seed, own, enemy, formations = 3, strategy, modern
   const s = M.create(seed);
   s.setupEnemyFaction = enemy;
   s.initialStrategy = strategy;
-  if (modern) s.eraChoices = ['2030', '2030'];
+  s.eraChoices = modern ? ['2030', '2030'] : ['cross', 'cross'];
   M.start(s, formations, own);
   for (let i = 0; i < formations; i++) M.mapClick(s, 1400, (M.HEIGHT * (i + 0.5)) / formations);
   M.delegate(s, '自动托管');
