@@ -52,4 +52,6 @@ function chooseShape(page: BattlePage, shape: FormationShape): void {
   if (state.network) M.network.input(state, 'defend', shape, state.network.player);
   else M.setMarchShape(state, shape);
   commandView(page, state.command, state.option);
+  // The regiments now wait for a target; the prompt may still speak of the artillery.
+  updateInput(page);
 }

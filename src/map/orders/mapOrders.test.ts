@@ -265,12 +265,14 @@ describe('rockets', () => {
   });
 });
 
-test('a march shape is chosen by its button, and the regiments dig in with it', () => {
+test('a march shape is chosen by its button: the regiments dig in with it and wait for a target', () => {
+  runCommand(page, 'fire', '火炮齐射');
   const button = { dataset: { marchShape: '强盾' } };
   const target = Object.assign(find('commands'), { closest: () => button });
   onCommandsClick(page, { target } as unknown as MouseEvent);
   expect(page.state.marchShape).toBe('强盾');
   expect(main()).toMatchObject({ task: 'defend', shape: '强盾' });
+  expect(find('targetProgressText').textContent).toBe('3个兵团 · 布防目标待定');
 });
 
 describe('an era of the officers', () => {
