@@ -1,0 +1,90 @@
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Formation, Point } from '../../src/battle/state/battleTypes';
+import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+
+let browser: Browser;
+let page: Page;
+let troubles: string[];
+
+beforeAll(async () => {
+  browser = await launchChromium();
+  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  await page.click('#launchStart');
+  await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'targeting');
+  for (let i = 0; i < 5 && (await phase()) === 'targeting'; i++) await tap({ x: 1500, y: 700 + i * 200 });
+  await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'running');
+  // Orders are also given while the clock stands still, and a busy machine then changes nothing.
+  await page.click('#pauseButton');
+});
+afterAll(async () => {
+  await browser?.close();
+});
+
+test('the panel divides the forces, says what it waits for, and the next tap sends everybody', async () => {
+  await page.click('#countButtons [data-count="3"]');
+  expect(await page.textContent('#countLabel')).toContain('现在为 3 个可选兵团');
+  await page.click('[data-command="advance"]');
+  expect(await page.textContent('#taskName')).toMatch(/^推进 \/ /);
+  expect(await pressed('#commands [data-command]')).toEqual(['推进']);
+  expect(await page.textContent('#targetProgressText')).toBe('3个兵团 · 推进目标待定');
+  const target = { x: 2300, y: 1100 };
+  await tap(target);
+  expect(await page.isVisible('#targetProgress')).toBe(false);
+  for (const { goal } of await formations()) expect(distance(goal, target)).toBeLessThan(60);
+  expect(troubles).toEqual([]);
+});
+
+test('a regiment marches along the line that is drawn after a tap on its badge', async () => {
+  await page.keyboard.press('Escape');
+  await tap({ x: 3000, y: 400 });
+  const badge = await page.locator('.world-badge[data-formation="main_1"]').boundingBox();
+  if (!badge) throw new Error('The tap shows no badges');
+  await page.mouse.click(badge.x + badge.width / 2, badge.y + badge.height / 2);
+  expect(await page.textContent('#targetProgressText')).toBe('1兵团 · 目标待定');
+
+  const [start, ...bends] = [
+    { x: 1200, y: 1300 },
+    { x: 1700, y: 1800 },
+    { x: 2600, y: 1500 },
+  ];
+  await moveTo(start);
+  await page.mouse.down();
+  for (const bend of bends) await moveTo(bend, 12);
+  await page.mouse.up();
+  const route = (await formations()).find(({ id }) => id === 'main_1')?.marchRoute?.points ?? [];
+  expect(distance(route.at(-1), bends[1])).toBeLessThan(20);
+  expect(Math.min(...route.map((point) => distance(point, bends[0])))).toBeLessThan(60);
+  expect(troubles).toEqual([]);
+});
+
+function phase(): Promise<string | undefined> {
+  return page.evaluate(() => orvaneRiVoDesign?.getPhase());
+}
+
+async function formations(): Promise<Formation[]> {
+  return (await page.evaluate(() => orvaneRiVoDesign?.getState().formations)) ?? [];
+}
+
+async function tap(place: Point): Promise<void> {
+  await moveTo(place);
+  await page.mouse.down();
+  await page.mouse.up();
+}
+
+async function moveTo(place: Point, steps = 1): Promise<void> {
+  const point = await page.evaluate(({ x, y }) => orvaneRiVoDesign?.worldToScreen(x, y), place);
+  if (point) await page.mouse.move(point.x, point.y, { steps });
+}
+
+function pressed(buttons: string): Promise<string[]> {
+  return page.$$eval(`${buttons}[aria-pressed="true"] span`, (labels) =>
+    labels.map((label) => label.textContent ?? ''),
+  );
+}
+
+function distance(a: Point | null | undefined, b: Point): number {
+  return a ? Math.hypot(a.x - b.x, a.y - b.y) : Number.POSITIVE_INFINITY;
+}
