@@ -17,7 +17,12 @@ import { movePointer } from '../gestures/pointerMove';
 import { pressPointer } from '../gestures/pointerPress';
 import { releasePointer } from '../gestures/pointerRelease';
 import { OrderPlacement } from '../placement/orderPlacement';
-import { distributeOfficers, officerEraButtons } from './officerControls';
+import {
+  applyPersonalCurrent,
+  distributeOfficers,
+  officerEraButtons,
+  takeOverFormation,
+} from './officerControls';
 import { commitMapOrder } from './orderCommit';
 import { commitQuickDefense, mountQuickButtons } from './quickOrderButtons';
 
@@ -337,6 +342,25 @@ describe('in a shared battle', () => {
     runCommand(page, 'reinforce', '均衡');
     expect(send).toHaveBeenCalledOnce();
     expect(status).toHaveBeenLastCalledWith(page, '直连', '直连战局不能重新分配兵力');
+  });
+
+  test('officers are told by an order to one regiment, to where it is going anyway', () => {
+    const loadout = page.account.loadout();
+    const { goal } = main();
+    main().officerId = 2;
+    distributeOfficers(page);
+    takeOverFormation(page, main());
+    applyPersonalCurrent(page, loadout);
+    page.state.networkOpening = { remainingMs: 4000 };
+    applyPersonalCurrent(page, loadout);
+    expect(send.mock.calls.map(([packet]) => packet)).toEqual([
+      expect.objectContaining({ ids: ['wing_2'], shape: '强盾', officerAction: 'balance' }),
+      {
+        ...{ type: 'battle.order', ids: ['main_1'], ...goal, heading: main().orderFacing, era: '1970' },
+        ...{ command: 'defend', shape: '保持', officerAction: 'takeover' },
+      },
+      expect.objectContaining({ ids: ['wing_2'], command: 'advance', configureOnly: true }),
+    ]);
   });
 
   test('no order goes to a launcher that was lost', () => {
