@@ -56,6 +56,7 @@ export class FakeElement {
     return blankSurface;
   }
   focus(): void {}
+  showModal(): void {}
   setPointerCapture(): void {}
   append(...added: unknown[]): void {
     this.children.push(...added);
@@ -65,6 +66,7 @@ export class FakeElement {
     this.children = [];
     this.append(...shown);
   }
+  after(): void {}
   remove(): void {
     if (this.parent) this.parent.children = this.parent.children.filter((child) => child !== this);
   }
@@ -89,6 +91,7 @@ const KINDS = [
   'HTMLSelectElement',
   'HTMLButtonElement',
   'HTMLCanvasElement',
+  'HTMLDialogElement',
 ];
 const DRAWN_KINDS = ['SVGSVGElement', 'SVGGElement', 'SVGPolygonElement'];
 
