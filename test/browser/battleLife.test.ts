@@ -58,6 +58,26 @@ test('a battle that its player does not want to give up after all goes on as it 
   expect(troubles).toEqual([]);
 });
 
+test('a battle outlives its page: it goes on after the next start, and its result ends it', async () => {
+  await startBattle();
+  await page.waitForTimeout(1000);
+  const left = await elapsed();
+  await page.reload();
+  await page.click('#launchDeployment');
+  await page.click('#resumeSolo');
+  expect(await openDialogs()).toEqual([]);
+  await expect.poll(elapsed).toBeGreaterThan(left);
+  expect(await elapsed()).toBeLessThan(left + 3);
+
+  await page.click('#surrenderGame');
+  await page.click('#confirmMatchAction');
+  await page.waitForSelector('#resultDialog[open]');
+  await page.reload();
+  await page.click('#launchDeployment');
+  expect(await page.isVisible('#resumeSolo')).toBe(false);
+  expect(troubles).toEqual([]);
+});
+
 async function startBattle(): Promise<void> {
   // The tests of the map give the goals with the mouse.
   await page.evaluate(() => {
