@@ -19,7 +19,7 @@ export function emit(s: BattleState, type: BareEventType): void;
 export function emit<K extends BattleEventType>(s: BattleState, type: K, payload: BattleEvents[K]): void;
 export function emit(s: BattleState, type: BattleEventType, payload: object = {}): void {
   s.eventSequence++;
-  const event = { ...present(payload), id: s.eventSequence, time: s.elapsed, type } as BattleEvent;
+  const event = createEvent(s, type, payload as Record<string, unknown>);
   s.events.push(event);
   if (s.events.length > LOG_LENGTH) s.events.shift();
   if (observer) report(s, event, observer);
@@ -31,10 +31,13 @@ export function observeEvents(next?: EventObserver | null): void {
 }
 
 /** Absent members are left out, so that an event looks the same after every way of saving and sending it. */
-function present(payload: object): Record<string, unknown> {
-  const members: Record<string, unknown> = {};
-  for (const [name, value] of Object.entries(payload)) if (value !== undefined) members[name] = value;
-  return members;
+function createEvent(s: BattleState, type: BattleEventType, payload: Record<string, unknown>): BattleEvent {
+  const event: Record<string, unknown> = {};
+  for (const name in payload) if (payload[name] !== undefined) event[name] = payload[name];
+  event.id = s.eventSequence;
+  event.time = s.elapsed;
+  event.type = type;
+  return event as BattleEvent;
 }
 
 function report(s: BattleState, event: BattleEvent, observe: EventObserver): void {

@@ -6,7 +6,8 @@ import type { Actor, ActorData, FactionId, Point } from './battleTypes';
 /**
  * The record of a new actor at full strength. A battle reads actors millions of times a second, which is only
  * quick while they all have the same fields in the same order. So whatever most units come to hold in their
- * life has its place here from the start; the fields of rarer kinds are added at the end.
+ * life has its place here from the start; the fields of rarer kinds are added at the end. Keep the list well
+ * below 128 fields: beyond that the engine turns a record into a slow look-up table.
  */
 export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }: Point): Actor {
   const strength = vitals({ ...data, faction });
@@ -57,8 +58,6 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     commandRoute: undefined,
     tacticalRoute: undefined,
     leftBarracks: undefined,
-    driveTarget: undefined,
-    driveDirection: undefined,
     localSteering: undefined,
     physicsProgressAt: undefined,
     physicsProgressDistance: undefined,
@@ -81,7 +80,6 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     reinforcementJoining: undefined,
     joiningNeedsSlot: undefined,
     orphan: undefined,
-    orphanOrderAt: undefined,
     patrolJob: undefined,
     patrolUnitId: undefined,
     patrolTurn: undefined,
@@ -123,7 +121,6 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     hazardPassThrough: undefined,
     explicitHazardOrder: undefined,
     testHazardOrder: undefined,
-    commandHazardWaiting: undefined,
 
     modernRole: undefined,
     modernSlot: undefined,
@@ -131,6 +128,12 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     machineRouteAt: undefined,
     jumpHeight: undefined,
     bombRun: undefined,
+    shieldActive: undefined,
+    machineAmmo: undefined,
+    machineReloadAt: undefined,
+    frogMarkedAt: undefined,
+    supportIdleSince: undefined,
+    supportOrderAt: undefined,
     paint: undefined,
     flying: strength.flying,
   };
