@@ -22,8 +22,8 @@ export interface BadgeView {
   panelWidth: number;
 }
 
-/** Pixels between two badges. */
-const GAP = 4;
+/** Pixels between a newly placed badge and the others. */
+export const GAP = 4;
 
 /** Where the point of a badge may lie. */
 export function badgeBounds(
@@ -43,50 +43,43 @@ export function clampTo({ left, right, top, bottom }: BadgeBounds, { x, y }: Poi
   return { x: Math.max(left, Math.min(right, x)), y: Math.max(top, Math.min(bottom, y)) };
 }
 
-/** Whether a badge at this point keeps clear of all others. */
-export function isFree(
-  x: number,
-  y: number,
-  width: number,
-  height: number,
-  placed: readonly BadgeRect[],
-): boolean {
+/** Whether a badge at this point keeps clear of all others by a gap. */
+export function isFree({ x, y, width, height }: BadgeRect, placed: readonly BadgeRect[], gap = GAP): boolean {
   for (const other of placed) {
-    const beside = Math.abs(x - other.x) >= (width + other.width) / 2 + GAP;
-    const above = y <= other.y - other.height - GAP;
-    const below = y - height >= other.y + GAP;
+    const beside = Math.abs(x - other.x) >= (width + other.width) / 2 + gap;
+    const above = y <= other.y - other.height - gap;
+    const below = y - height >= other.y + gap;
     if (!beside && !above && !below) return false;
   }
   return true;
 }
 
-/** The free place nearest to a point; the point itself when the view is full. */
+/** The free place nearest to where a badge wants to be; just there when the view is full. */
 export function nearestFree(
-  point: Point,
-  width: number,
-  height: number,
+  wanted: BadgeRect,
   { left, right, top, bottom }: BadgeBounds,
   placed: readonly BadgeRect[],
 ): Point {
-  // The nearest free place touches something: the bounds, the point's own lines, or another badge.
-  const columns = [left, right, point.x];
-  const rows = [top, bottom, point.y];
+  const { width, height } = wanted;
+  // The nearest free place touches something: the bounds, the wanted point's own lines, or another badge.
+  const columns = [left, right, wanted.x];
+  const rows = [top, bottom, wanted.y];
   for (const other of placed) {
     const across = (width + other.width) / 2 + GAP;
     columns.push(other.x - across, other.x + across);
     rows.push(other.y - other.height - GAP, other.y + height + GAP);
   }
-  let nearest = point;
+  let nearest: Point = wanted;
   let best = Number.POSITIVE_INFINITY;
   for (const y of rows) {
     if (y < top || y > bottom) continue;
     for (const x of columns) {
       if (x < left || x > right) continue;
-      const distance = (x - point.x) ** 2 + (y - point.y) ** 2;
-      if (distance >= best || !isFree(x, y, width, height, placed)) continue;
+      const distance = (x - wanted.x) ** 2 + (y - wanted.y) ** 2;
+      if (distance >= best || !isFree({ x, y, width, height }, placed)) continue;
       best = distance;
       nearest = { x, y };
     }
   }
-  return nearest;
+  return { x: nearest.x, y: nearest.y };
 }

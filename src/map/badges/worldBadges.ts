@@ -179,41 +179,47 @@ function placeQueue(page: BattlePage): void {
   queue.sort((a, b) => b.width - a.width || a.badge.order - b.badge.order);
   placed.length = 0;
   countdownsPlaced = false;
-  for (const { badge, anchor } of queue) placeBadge(page, badge, anchor);
+  const { size, mobileQuery, commandPanelWidth: panelWidth } = page;
+  const view = { w: size.w, h: size.h, narrow: mobileQuery.matches, panelWidth };
+  for (const { badge, anchor } of queue) placeBadge(page, badge, anchor, view);
 }
 
-function placeBadge(page: BattlePage, badge: Badge, anchor: ScreenPoint): void {
+function placeBadge({ badgeOffsets }: BattlePage, badge: Badge, anchor: ScreenPoint, view: BadgeView): void {
   const width = badge.geometry?.width || UNMEASURED;
   const height = badge.geometry?.height || UNMEASURED;
-  const { size, mobileQuery, commandPanelWidth: panelWidth, badgeOffsets } = page;
-  const view: BadgeView = { w: size.w, h: size.h, narrow: mobileQuery.matches, panelWidth };
   const bounds = badgeBounds(view, width, height);
   const { x, y, visible } = anchor;
   const shown = visible && x >= 0 && x <= bounds.right + width / 2 && y >= 0 && y <= view.h;
   if (badge.button.hidden === shown) badge.button.hidden = !shown;
   if (!shown) return;
 
-  const offset = badgeOffsets.get(badge.key);
-  let point = clampTo(bounds, offset ? { x: x + offset.x, y: y + offset.y } : anchor);
-  if (!offset) {
-    placeCountdowns();
-    if (!isFree(point.x, point.y, width, height, placed)) {
-      point = nearestFree(point, width, height, bounds, placed);
-    }
-    badgeOffsets.set(badge.key, { x: point.x - x, y: point.y - y });
-  }
-  moveBadge(badge, point);
   badge.width = width;
   badge.height = height;
+  const offset = badgeOffsets.get(badge.key);
+  moveBadge(badge, clampTo(bounds, offset ? { x: x + offset.x, y: y + offset.y } : anchor));
+  // A badge keeps its displacement, so that it follows its regiment without jumping. It looks for another place only
+  // when the regiments have come so close that it would cover a badge.
+  if (!offset || !isFree(badge, placed, 0)) {
+    placeCountdowns();
+    moveBadge(badge, clampTo(bounds, anchor));
+    if (!isFree(badge, placed)) moveBadge(badge, nearestFree(badge, bounds, placed));
+    badgeOffsets.set(badge.key, { x: badge.x - x, y: badge.y - y });
+  }
   placed.push(badge);
+  showBadge(badge);
 }
 
 function moveBadge(badge: Badge, { x, y }: Point): void {
-  const { style } = badge.button;
-  if (badge.x !== x) style.left = `${x}px`;
-  if (badge.y !== y) style.top = `${y}px`;
   badge.x = x;
   badge.y = y;
+}
+
+function showBadge({ button, x, y }: Badge): void {
+  // Rounded as the browser gives them back, or every pass would write them again.
+  const left = `${Math.round(x * 10) / 10}px`;
+  const top = `${Math.round(y * 10) / 10}px`;
+  if (button.style.left !== left) button.style.left = left;
+  if (button.style.top !== top) button.style.top = top;
 }
 
 /** The countdowns are in the way only of badges that look for a place: other passes leave the layout unread. */

@@ -55,6 +55,8 @@ export function editMapSignal(page: BattlePage, entry: MarkerEntry, point?: Poin
   if (!persistent || !isOwnMarker(page, entry) || !canEditMapSignals(page)) return;
   hideMarkerEditor(page);
   page.editingMarker = entry.key;
+  // Its controls reach over the pins beside it.
+  entry.element.style.zIndex = '1';
   const remove = removeControl(entry);
   if (remove) remove.hidden = false;
   if (minimum !== undefined) showPalette(entry.element);
@@ -90,6 +92,7 @@ export function hideMarkerEditor(page: BattlePage): void {
   const entry = page.mapSignals.get(page.editingMarker);
   const remove = entry && removeControl(entry);
   if (remove) remove.hidden = true;
+  if (entry) entry.element.style.zIndex = '';
   returnPalette();
   page.editingMarker = null;
 }
