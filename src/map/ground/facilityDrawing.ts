@@ -7,7 +7,7 @@ import { mapArt } from '../sprites/mapArt';
 import { CAPTURE_COLORS } from './facilityElements';
 
 /** Whose building it is must still show through the net. */
-const NET_ALPHA = 0.45;
+const NET_ALPHA = 0.32;
 const LAB_OUTLINES = ['#e6ecd7', '#e6a592'];
 
 /** Barracks and laboratories under their nets, and the circles in which a barracks is captured. */

@@ -39,6 +39,7 @@ export function drawActor(page: BattlePage, actor: Actor): void {
   ctx.translate(actor.x + recoil.x, y + recoil.y);
   drawFlash(page, actor, vehicle ? 28 : 13, projection.scale);
   if (actor.modernRole === 'helicopter' && elapsed >= (actor.revealedUntil ?? 0)) ctx.globalAlpha *= 0.65;
+  if (!vehicle && isMachine(actor)) drawPlate(ctx, actor);
   ctx.rotate(facing(state, actor, vehicle) + recoil.turn);
   const slope = Math.max(0.7, 1 - 0.7 * Math.abs(actor.pitch || 0));
   if (!vehicle && actor.posture === 'prone') ctx.scale(1.6, slope * 0.48);
@@ -50,6 +51,18 @@ export function drawActor(page: BattlePage, actor: Actor): void {
 
 function isVehicle({ type }: Actor): boolean {
   return type === 'vehicle' || type === 'artillery' || type === 'rocket';
+}
+
+function isMachine({ flying, modernRole, type }: Actor): boolean {
+  return Boolean(flying || modernRole) || type === 'drone' || type === 'robot';
+}
+
+/** Sprites carry their plate; machines are drawn anew each time. */
+function drawPlate(ctx: Context, actor: Actor): void {
+  ctx.fillStyle = PLATES[actor.team];
+  ctx.beginPath();
+  ctx.arc(0, 0, 13, 0, 2 * Math.PI);
+  ctx.fill();
 }
 
 function drawFlash(page: BattlePage, actor: Actor, radius: number, scale: number): void {
@@ -80,13 +93,8 @@ function isDefending(state: BattleState, actor: Actor): boolean {
 }
 
 function drawBody(page: BattlePage, actor: Actor, vehicle: boolean, mark: number): void {
-  if (vehicle) {
-    drawVehicle(page, actor, mark);
-    return;
-  }
-  if (actor.flying || actor.modernRole || actor.type === 'drone' || actor.type === 'robot')
-    drawPlate(page.ctx, actor);
-  if (actor.type === 'drone' || actor.flying) drawDrone(page, actor, mark);
+  if (vehicle) drawVehicle(page, actor, mark);
+  else if (actor.type === 'drone' || actor.flying) drawDrone(page, actor, mark);
   else if (actor.type === 'robot' || actor.modernRole === 'dog') drawRobot(page, actor, mark);
   else if (actor.modernRole) drawMachine(page, actor, mark);
   else {
@@ -112,13 +120,6 @@ function vehicleSprites(page: BattlePage, actor: Actor): Pick<LastSprites, 'body
 
 function personnelSprites(page: BattlePage, actor: Actor): Pick<LastSprites, 'body' | 'turret'> {
   return { body: personnelSprite(page, actor), turret: null };
-}
-
-function drawPlate(ctx: Context, actor: Actor): void {
-  ctx.fillStyle = PLATES[actor.team];
-  ctx.beginPath();
-  ctx.ellipse(0, 0, 14, 11, 0, 0, 2 * Math.PI);
-  ctx.fill();
 }
 
 const ROTOR_ARC = 1.6 * Math.PI;

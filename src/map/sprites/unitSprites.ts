@@ -24,7 +24,7 @@ type Context = CanvasRenderingContext2D;
  * Everybody stands on a small plate in the colour of his side, as miniatures do: factions share their colours, and on
  * a whole map an actor is a few pixels wide.
  */
-export const PLATES: PerTeam<string> = ['rgba(36, 112, 172, 0.8)', 'rgba(196, 52, 38, 0.8)'];
+export const PLATES: PerTeam<string> = ['rgba(30, 104, 168, 0.82)', 'rgba(200, 46, 32, 0.82)'];
 
 /** Hull and turret are sprites of their own, since the turret turns. */
 export function vehicleSprite(page: BattlePage, actor: Actor, turret: boolean): Sprite {
@@ -96,7 +96,7 @@ function bodyColor(page: BattlePage, actor: Actor): string {
 function paintHull(page: BattlePage, context: Context, actor: Actor, body: string): void {
   const modern = actor.era === '2030';
   context.fillStyle = PLATES[actor.team];
-  page.sceneArt.roundRect(begin(context), -17, -12, 34, 24, 6);
+  page.sceneArt.roundRect(begin(context), -18, -13, 36, 26, 7);
   context.fill();
   context.fillStyle = modern ? '#38434c' : '#29372c';
   context.fillRect(-13, -8, 26, 5);
