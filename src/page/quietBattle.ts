@@ -1,4 +1,5 @@
 import type { BattleState } from '../battle/state/battleTypes';
+import { leaveCommandCleanScreen } from '../map/cleanScreen/commandCleanScreen';
 import { formationUI } from '../map/commands/commandPanel';
 import { buildFacilities } from '../map/ground/facilityElements';
 import { dropMarch } from '../map/orders/marchStroke';
@@ -38,6 +39,8 @@ function stopPage(page: BattlePage): void {
   globalThis.OrvPanelDismiss?.close();
   page.battleQuiet = true;
   page.paused = true;
+  // In the clean screen no dialog can be seen.
+  leaveCommandCleanScreen(page);
   if (document.body.classList.contains('clean-screen')) page.performanceControls?.restoreClean();
   page.framePump.stop();
   page.audio?.sleep();
