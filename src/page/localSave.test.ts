@@ -4,6 +4,7 @@ import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
 import type { BattleState } from '../battle/state/battleTypes';
 import { createAccount } from '../profile/account/terminalAccount';
 import { mountHosting } from './hosting/hostingControls';
+import { switchHost } from './hosting/switchHostedBattle';
 import { openLocalSave, writeSolo } from './localSave';
 import { beginPointsMatch, finishDeparture } from './matchToken';
 import { onPageHide, onPageShow } from './pageHide';
@@ -75,18 +76,30 @@ test('a dialog suspends the battle, which then goes on without the save', async 
   expect([page.state, page.quietState, page.battleQuiet]).toEqual([state, null, false]);
 });
 
-test('a battle whose page is hidden waits under the computer, and stays on display when nobody takes it', () => {
+test('a battle whose page is hidden waits under the computer until the player takes it back', () => {
   const { state } = page;
   sendToBackground(page);
   expect(page.state).not.toBe(state);
-  expect(page.hosting?.matches).toEqual([state]);
-  expect(page.hosting?.running).toEqual([]);
+  expect([page.hosting?.matches, page.hosting?.running]).toEqual([[state], []]);
+  expect(commanded(state)).toHaveLength(0);
 
-  const second = runningBattle();
-  Object.assign(page, { state: second, battleQuiet: false });
+  switchHost(page, state, true);
+  expect([page.state, page.hosting?.matches, page.battleQuiet]).toEqual([state, [], false]);
+  expect(commanded(state).length).toBeGreaterThan(0);
+});
+
+/** Regiments with people in them that no officer leads. */
+function commanded(state: BattleState) {
+  return state.formations.filter(
+    ({ id, officerId }) => !officerId && state.units.some((unit) => unit.formationId === id),
+  );
+}
+
+test('a battle that hosting refuses stays on display', () => {
+  const { state } = page;
   page.hosting?.close();
   sendToBackground(page);
-  expect(page.state).toBe(second);
+  expect(page.state).toBe(state);
 });
 
 test('a page that comes back from the browser’s cache offers its battle, and can host again', () => {

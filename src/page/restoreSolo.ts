@@ -6,6 +6,7 @@ import { buildFacilities } from '../map/ground/facilityElements';
 import { resetBattleView } from '../map/view/battleViewReset';
 import { openDialogs, resumeLocalBattle } from './battleDialogs';
 import { hostList } from './hosting/hostedLists';
+import { takeCommand } from './hosting/takeCommand';
 import { readSolo, type SoloResumeRecord, saveError } from './localSave';
 import { renderNetworkOpening } from './openingCue';
 import { disposeState } from './pageActivity';
@@ -63,13 +64,10 @@ function rebuild({ M, account }: BattlePage, { record, token }: SoloResumeRecord
   return drills.create(M, record.access, record.preferences, record);
 }
 
-/** A battle that had been handed to the computer is the player's again. */
 function display(page: BattlePage, battle: BattleState): void {
   if (!hostList(page).includes(page.state)) disposeState(page, page.state);
   page.state = battle;
-  if (!battle.delegated) return;
-  battle.delegated = null;
-  page.M.recallOfficers(battle, null);
+  takeCommand(page, battle);
 }
 
 function drawBattle(page: BattlePage): void {

@@ -1,4 +1,5 @@
 import type { BattleState } from '../../battle/state/battleTypes';
+import { formationUI } from '../../map/commands/commandPanel';
 import { closeDialogs, showDialog } from '../battleDialogs';
 import { status } from '../hud/statusLine';
 import { askMatchAction } from '../matchActions';
@@ -11,6 +12,7 @@ import { renderDelegated, visibleHosts } from './hostedLists';
 import { onHostMatchAction, onReplaceHosted, prepareHost, returnHosted, saveHostedSolo } from './roomHosting';
 import { Scheduler } from './scheduler';
 import { endHost, switchHost } from './switchHostedBattle';
+import { takeCommand } from './takeCommand';
 
 const SAVE_INTERVAL = 20_000;
 
@@ -69,7 +71,8 @@ function openHostMenu(page: BattlePage): void {
 
 function toggleHost(page: BattlePage): void {
   if (page.state.delegated) {
-    page.state.delegated = null;
+    takeCommand(page, page.state);
+    formationUI(page);
     renderDelegated(page);
   } else {
     prepareHost(page);

@@ -9,6 +9,7 @@ import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { pause } from '../pauseBattle';
 import { renderDelegated } from './hostedLists';
+import { takeCommand } from './takeCommand';
 
 /** "保留战局": the player goes to the room, and his officers fight on. */
 export function onHostMatchAction(page: BattlePage): void {
@@ -43,18 +44,15 @@ export function prepareHost(page: BattlePage): void {
 
 /** From the room back to the battle that was kept. Answers false when there is none. */
 export function returnHosted(page: BattlePage): boolean {
-  const { state, M } = page;
+  const { state } = page;
   const kept = globalThis.orvHosting === true;
   globalThis.orvHosting = false;
   // Something else has taken the place of the battle that was kept.
   if (!kept || state.isReplay || state.phase === 'deployment' || state.phase === 'closed') return false;
   for (const dialog of openDialogs()) dialog.close();
   page.hosting?.take(state);
-  state.delegated = null;
-  if (!state.result) {
-    if (isServerBattle(state)) applyPersonalCurrent(page, page.account.loadout());
-    else M.recallOfficers(state, null);
-  }
+  takeCommand(page, state);
+  if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
   activateBattle(page);
   pause(page, false);
   updateUI(page);

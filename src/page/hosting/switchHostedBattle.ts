@@ -12,6 +12,7 @@ import { leaveReplay } from '../replayBridge';
 import { resetMatch } from '../resetBattle';
 import { fullMap } from '../viewControls';
 import { hostList, isFought, isHandedOver, renderDelegated } from './hostedLists';
+import { takeCommand } from './takeCommand';
 
 const QUESTION = '丢弃本局并切换战局？战绩会保留。';
 
@@ -30,7 +31,7 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
   }
   releaseCurrent(page);
   page.state = page.hosting.take(match);
-  if (takeover) match.delegated = null;
+  if (takeover) takeCommand(page, match);
   if (match.localSession) page.lobbyUI?.resumeLocal(match.localSession.access);
   page.historyUI?.archive.resume(match);
   resetPresentation(page);
@@ -59,8 +60,9 @@ export function endHost(page: BattlePage, match: BattleState): void {
 }
 
 function stayWithBattle(page: BattlePage, takeover: boolean): void {
-  if (takeover) page.state.delegated = null;
+  if (takeover) takeCommand(page, page.state);
   closeDialogs('delegatedDialog', 'hostDialog');
+  formationUI(page);
   renderDelegated(page);
   if (page.battleQuiet) activateBattle(page);
   pause(page, false);

@@ -3,6 +3,7 @@ import { markFireAim } from '../../map/commands/orderPrompt';
 import { drawFog } from '../../map/fog/fogCanvas';
 import { updateMarkers } from '../../map/overview/annotationLayers';
 import { clearMapSignals } from '../../map/signals/mapSignals';
+import { renderDelegated } from '../hosting/hostedLists';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { setAttr, setText, time } from '../pageText';
@@ -26,6 +27,7 @@ export function updateUI(page: BattlePage): void {
   page.tacticalUI?.refresh();
   dropStaleDefense(page);
   followBattle(page);
+  followHosting(page);
   noticeSupply(page);
   showEventFollow();
   markFireAim(page);
@@ -66,6 +68,12 @@ function followBattle(page: BattlePage): void {
   if (battle === page.signalBattle && state.phase === 'running') return;
   clearMapSignals(page);
   page.signalBattle = battle;
+}
+
+/** Whether the computer commands also changes with the battle on display, or by its end. */
+function followHosting(page: BattlePage): void {
+  const observing = Boolean(page.state.delegated) && !page.state.isReplay;
+  if (observing !== document.body.classList.contains('host-observing')) renderDelegated(page);
 }
 
 function showEventFollow(): void {
