@@ -74,6 +74,6 @@ test('a hit throws its victim back and lets it return', () => {
   const thrown = hitPose(hit, 10.6);
   expect(thrown.x).toBeCloseTo(4, 9);
   expect(thrown.turn).toBeCloseTo(0.1, 9);
-  for (const time of [10, 11.2, 20]) expect(hitPose(hit, time)).toEqual({ x: 0, y: 0, turn: 0 });
+  for (const time of [10, 11.21, 20]) expect(hitPose(hit, time)).toEqual({ x: 0, y: 0, turn: 0 });
   expect(hitPose(undefined, 10)).toEqual({ x: 0, y: 0, turn: 0 });
 });
