@@ -1,0 +1,70 @@
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+
+const SELECTIONS = 'orvane-deployment-selections-v1';
+
+let browser: Browser;
+let page: Page;
+let troubles: string[];
+
+beforeAll(async () => {
+  browser = await launchChromium();
+});
+afterAll(async () => {
+  await browser?.close();
+});
+beforeEach(async () => {
+  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  await page.click('#launchDeployment');
+});
+
+test('what the player chooses is fought, and is chosen again the next time', async () => {
+  await page.click('[data-faction="india"]');
+  await page.click('[data-map="snow"]');
+  await page.click('[data-deploy-count="3"]');
+  await page.click('[data-persona="疯子"]');
+  await page.click('[data-force-kind="rocket"][data-force-value="2"]');
+  await page.click('[data-era-side="ownEra"][data-era-choice="2030"]');
+  await page.click('#deployButton');
+  const state = await page.evaluate(() => orvaneRiVoDesign?.getState());
+  expect(state).toMatchObject({ faction: 'india', mapId: 'snow', opponentPersona: '疯子' });
+
+  await page.reload();
+  await page.click('#launchDeployment');
+  const chosen = await page.$$eval(
+    '#deploymentDialog [aria-checked="true"], #deploymentDialog [aria-pressed="true"]',
+    (buttons) => buttons.map((button) => (button.querySelector('strong') ?? button).textContent),
+  );
+  expect(chosen).toEqual(['印度', '雪原', '原装', '疯子', '3', '6', '2', '30%', '5次', '跨时代', '跨时代']);
+  expect(troubles).toEqual([]);
+});
+
+test('the arrow keys walk around the maps', async () => {
+  await page.focus('[data-map="random"]');
+  const maps: (string | undefined)[] = [];
+  for (const key of ['ArrowLeft', 'ArrowRight', 'ArrowRight', 'End', 'Home']) {
+    await page.keyboard.press(key);
+    maps.push(
+      await page.$eval('#mapChoices [aria-checked="true"]', (button) => (button as HTMLElement).dataset.map),
+    );
+  }
+  expect(maps).toEqual(['warzone', 'random', 'oasis', 'warzone', 'random']);
+  const stored = await page.evaluate((key) => localStorage.getItem(key), SELECTIONS);
+  expect(JSON.parse(stored ?? '')).toEqual({ mapId: 'random' });
+  expect(troubles).toEqual([]);
+});
+
+test('a name has twelve characters at most, and an empty one is replaced', async () => {
+  await page.fill('#playerName', '𝔸一二三四五六七八九十甲乙丙');
+  expect(await page.inputValue('#playerName')).toBe('𝔸一二三四五六七八九十甲');
+  await page.fill('#playerName', '');
+  expect(await page.evaluate(() => orvaneRiVoDesign?.getPresentation().setup?.name)).toBe('Orvane厉害哦');
+  expect(await page.inputValue('#playerName')).toBe('');
+  await page.click('#closeDeployment');
+  await page.click('#launchDeployment');
+  expect(await page.inputValue('#playerName')).toBe('Orvane厉害哦');
+  expect(troubles).toEqual([]);
+});
