@@ -1,0 +1,68 @@
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+
+let browser: Browser;
+let page: Page;
+let troubles: string[];
+
+beforeAll(async () => {
+  browser = await launchChromium();
+});
+afterAll(async () => {
+  await browser?.close();
+});
+beforeEach(async () => {
+  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  await page.click('#launchStart');
+  await expect.poll(phase).toBe('targeting');
+  await page.mouse.click(600, 380);
+  await expect.poll(phase).toBe('running');
+});
+
+test('a front line is placed with two taps, moved, painted and taken away', async () => {
+  await page.click('[data-signal="front"]');
+  await expect.poll(() => page.isVisible('#commands')).toBe(false);
+  await page.mouse.click(420, 300);
+  await page.mouse.click(430, 520);
+  const handle = page.locator('.battle-map-signal[data-kind="front"]');
+  await expect.poll(() => handle.count()).toBe(1);
+  // The next press only brings the controls back.
+  await page.mouse.click(700, 600);
+  await expect.poll(() => page.isVisible('#commands')).toBe(true);
+
+  await expect.poll(() => handle.isVisible()).toBe(true);
+  const before = await handle.boundingBox();
+  await page.mouse.move(423, 410);
+  await page.mouse.down();
+  await page.mouse.move(523, 430, { steps: 6 });
+  await page.mouse.up();
+  await expect.poll(async () => (await handle.boundingBox())?.x).toBeCloseTo((before?.x ?? 0) + 100, 0);
+  // The controls stay for two seconds: too short for a click that waits until a slow page holds still.
+  await page.dispatchEvent('.battle-map-signal [title="红色"]', 'click');
+  await expect.poll(() => handle.evaluate(({ style }) => style.color)).toBe('rgb(220, 82, 90)');
+  await page.mouse.click(523, 430);
+  await page.dispatchEvent('.battle-map-signal [title="清除标记"]', 'click');
+  expect(await handle.count()).toBe(0);
+  expect(troubles).toEqual([]);
+});
+
+test('a tapped badge offers its regiment for two seconds, and then the page is as before', async () => {
+  await page.mouse.move(600, 500);
+  await page.mouse.move(610, 500);
+  // The badge marches on with its regiment, so it never holds still for an ordinary click.
+  const badge = await page.locator('.world-badge').first().boundingBox();
+  await page.mouse.click((badge?.x ?? 0) + 22, (badge?.y ?? 0) + 22);
+  await expect.poll(() => page.isVisible('#quickDefend')).toBe(true);
+  await expect.poll(() => page.isVisible('#commands')).toBe(false);
+  await expect.poll(() => page.isVisible('#commands'), { timeout: 5000 }).toBe(true);
+  expect(await page.isVisible('#quickDefend')).toBe(false);
+  expect(await page.evaluate(() => orvaneRiVoDesign?.getState().selectedFormation)).toBe(null);
+  expect(troubles).toEqual([]);
+});
+
+function phase(): Promise<string | undefined> {
+  return page.evaluate(() => orvaneRiVoDesign?.getState().phase);
+}
