@@ -10,7 +10,8 @@ export interface DamageResult {
 /** Takes the amount off as it stands: cover, shields and immunities have been weighed before. */
 export function damage(a: Actor, amount: number): DamageResult {
   const losses = emptyLosses();
-  if (!a.alive || !Number.isFinite(amount) || amount <= 0) return { applied: 0, killed: false, losses };
+  if (a.alive === false || !Number.isFinite(amount) || amount <= 0)
+    return { applied: 0, killed: false, losses };
   const before = a.hp;
   a.hp = Math.max(0, before - amount);
   a.alive = a.hp > 0;

@@ -22,22 +22,24 @@ describe('a safe route', () => {
     }
   });
 
-  test.each<MovementType>(['ghost', 'infantry'])(
-    'leads a %s round a core that its route would cut',
-    (type) => {
-      const start = { x: 1656, y: 1664 };
-      // So close to the core that the planner's last cells lie in it.
-      const target = { x: 1013, y: 1273 };
-      const cores = [core(1160, 1038, 114), core(1101, 1305, 83)];
-      const isClear = (points: Point[]) =>
-        points.every((point, i) => cores.every((zone) => segmentClear(points[i - 1] ?? start, point, zone)));
-      expect(isClear(plan(navigator(), start, target, type, cores).points)).toBe(false);
+  // From edge to edge, with gaps so narrow that the planner would rather cross a core.
+  const wall = [400, 970, 1540, 2110].map((y) => core(1400, y, 250));
 
-      const route = safePlan(navigator(), start, target, type, cores);
-      expect(route).toMatchObject({ end: target, reachable: true, blocked: false });
-      expect(isClear(route.points)).toBe(true);
-    },
-  );
+  test.each<MovementType>(['ghost', 'infantry'])('leads a %s through a gap between cores', (type) => {
+    const isClear = (points: Point[]) =>
+      points.every((point, i) => wall.every((zone) => segmentClear(points[i - 1] ?? from, point, zone, 4)));
+    expect(isClear(plan(navigator(), from, goal, type, wall).points)).toBe(false);
+    const route = safePlan(navigator(), from, goal, type, wall);
+    expect(route).toMatchObject({ end: goal, reachable: true, blocked: false });
+    expect(isClear(route.points)).toBe(true);
+  });
+
+  test('does not lead to a goal so close to a core that its cell lies in it', () => {
+    const cores = [core(1160, 1038, 114), core(1101, 1305, 83)];
+    const start = { x: 1656, y: 1664 };
+    const route = safePlan(navigator(), start, { x: 1013, y: 1273 }, 'ghost', cores);
+    expect(route).toEqual({ points: [], end: start, reachable: false, blocked: true });
+  });
 
   test('ends at once when a core holds the goal or closes every way', () => {
     const blocked = { points: [], end: from, reachable: false, blocked: true };

@@ -46,10 +46,12 @@ function planLegs(
   let start = from;
   for (const corner of corners) {
     const leg = plan(nav, start, corner, type, avoid);
-    if (!leg.reachable || leg.points.length === 0) return blockedAt(from);
-    // Beside a core the planner's cells may lie in it. The straight leg is known to be free.
-    if (routeIsClear(start, leg.points, cores)) points.push(...leg.points);
-    else points.push({ x: corner.x, y: corner.y });
+    // Between corners the straight way is free of cores, but not of what else has to be avoided: a leg counts
+    // only as it was planned. Close to a core its last cell may lie in it, and then the goal is out of reach.
+    if (!leg.reachable || leg.points.length === 0 || !routeIsClear(start, leg.points, cores)) {
+      return blockedAt(from);
+    }
+    points.push(...leg.points);
     start = corner;
   }
   return { points, end: { x: start.x, y: start.y }, reachable: true, blocked: false };
