@@ -33,10 +33,12 @@ interface Recipient {
   populated: boolean;
 }
 
-function arrivalTemplate(s: BattleState, first: Formation, api: OpponentApi): Formation {
+function arrivalTemplate(s: BattleState, first: Formation | undefined, api: OpponentApi): Formation {
   const era = api.era(s, 1);
   return {
-    ...detached(first),
+    baseGroups: [],
+    stageTime: s.elapsed,
+    ...(first && detached(first)),
     id: `arrival_enemy_${era}_${s.enemyBatchId}`,
     era,
     number: null,

@@ -3,6 +3,7 @@ import { opponentApi } from '../../battle/serviceTables';
 import type { Actor, BattleState, Formation } from '../../battle/state/battleTypes';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import { emptyMatch } from '../../battle/testing/smallMatch';
+import { tick } from './command';
 import { init } from './openingForces';
 import { rebalance } from './rebalance';
 import { reinforce } from './waves';
@@ -43,6 +44,26 @@ test('a wave goes to the two weakest groups, the earlier ones first, and has eve
   expect(s.enemyGroups.map(({ id }) => membersOf(s, id).length)).toEqual([120, 60, 60, 118, 60]);
   expect(s.enemyGroups.map(({ nextOrder }) => nextOrder)).toEqual([0, 0, 0, 0, 0]);
   expect(s.enemyBatchId).toBe(1);
+});
+
+test('a regiment marches off as it stands, its soldiers behind their vehicles', () => {
+  const s = opposed();
+  tick(s, api);
+  const [vehicle] = s.enemies;
+  const escort = s.enemies.find(({ escortId }) => escortId === vehicle.id);
+  expect(s.enemyGroups[0].task).toBe('rush');
+  expect((escort?.formationStation?.x ?? 0) - (vehicle.formationStation?.x ?? 0)).toBeGreaterThan(20);
+});
+
+test('a wave is called to its group, even if that keeps to its plan', () => {
+  const s = opposed();
+  s.opponentPersona = '小可爱';
+  tick(s, api);
+  reinforce(s, api);
+  tick(s, api);
+  const members = membersOf(s, 'enemy_group_0');
+  expect(members).toHaveLength(120);
+  expect(members.filter(({ formationStation }) => !formationStation)).toEqual([]);
 });
 
 test('a side that gets no more supply gets no wave', () => {
