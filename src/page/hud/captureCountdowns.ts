@@ -3,6 +3,7 @@ import { isServerBattle } from '../pageActivity';
 import { element, findElement } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { setAttr, setText, time } from '../pageText';
+import { hide, setStyle } from './writeChanges';
 
 /** Battle seconds that the charges need. */
 const DEMOLITION = 5;
@@ -31,14 +32,14 @@ export function updateCaptureCountdowns(page: BattlePage): void {
   const { state, paused } = page;
   const stalemate = stalemateText(state);
   const clock = element('stalemateClock');
-  clock.hidden = stalemate === '';
+  hide(clock, stalemate === '');
   setText(clock, stalemate);
   let shown = !clock.hidden;
   for (const base of state.bases) {
     const reading = captureReading(state, base, paused && !isServerBattle(state));
     const row = document.querySelector<HTMLElement>(`[data-capture-countdown="${base.team}"]`);
     if (!row) continue;
-    row.hidden = !reading;
+    hide(row, !reading);
     if (reading) drawRow(row, base, reading);
     else row.classList.remove('minimized');
     shown ||= reading !== null;
@@ -93,7 +94,5 @@ function placeColumn(): void {
     const place = findElement(id)?.getBoundingClientRect();
     if (place && place.height > 0) lowest = Math.max(lowest, place.bottom - top);
   }
-  const column = element('captureCountdowns');
-  const offset = `${Math.round(lowest + GAP)}px`;
-  if (column.style.top !== offset) column.style.top = offset;
+  setStyle(element('captureCountdowns'), 'top', `${Math.round(lowest + GAP)}px`);
 }

@@ -4,6 +4,7 @@ import { type RosterEntry, teams, worldTeam } from '../../network/presentation/v
 import { cleanIcon } from '../../profile/loadout/cleanLoadout';
 import { flagImage } from '../../screens/factions/factionFlag';
 import { element } from '../pageElements';
+import { setPageVariable } from './writeChanges';
 
 /** A player beside the clock as he is shown. */
 interface ClockMember {
@@ -29,7 +30,7 @@ export function drawClockFlags(state: BattleState, own: FactionId | null, enemy:
   drawnKey = key;
   drawnIcons = icons;
   const largest = Math.max(1, ...sides.map((side) => side.length));
-  document.documentElement.style.setProperty('--clock-team-size', String(largest));
+  setPageVariable('--clock-team-size', String(largest));
   const rows = element('battleClock').querySelectorAll('.clock-factions');
   for (const [i, row] of rows.entries()) row.replaceChildren(...sides[i].flatMap(memberImages));
 }

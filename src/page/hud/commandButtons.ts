@@ -2,6 +2,7 @@ import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { setAttr } from '../pageText';
 import { drawGunButton, drawReconButton } from './ordnanceButtons';
+import { disable } from './writeChanges';
 
 const COMMANDS =
   '#commands [data-command], #commands [data-action], #countButtons [data-count], ' +
@@ -25,9 +26,4 @@ export function updateCommandButtons(page: BattlePage, readOnly: boolean): void 
     const { era } = button.dataset;
     disable(button, !running || !state.formations.some((formation) => formation.era === era));
   }
-}
-
-/** Written only on a change, like every readout. */
-export function disable(control: HTMLButtonElement | HTMLSelectElement, disabled: boolean): void {
-  if (control.disabled !== disabled) control.disabled = disabled;
 }

@@ -6,6 +6,7 @@ import { drawClockFlags } from './clockFlags';
 import { fitMetrics, fitMetricsWhenDue, mountMetrics } from './metricsFit';
 import { updatePhoneButtons } from './phoneButtons';
 import { supplyCountdown } from './supplyReadouts';
+import { hide } from './writeChanges';
 
 /** What pages know as `OrvaneRiVoDisplay`: the clock over the map, and the regiment that shines up. */
 export const OrvaneRiVoDisplay: {
@@ -18,7 +19,7 @@ export const OrvaneRiVoDisplay: {
     const countdown = supplyCountdown(state);
     const clock = element('mobileSupplyClock');
     setText(clock, countdown);
-    clock.hidden = countdown === '';
+    hide(clock, countdown === '');
     if (globalThis.OrvaneRiVoMobile?.enabled) updatePhoneButtons(state);
     fitMetricsWhenDue();
   },

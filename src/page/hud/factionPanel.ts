@@ -5,6 +5,7 @@ import type { BattlePage } from '../pageState';
 import { setAttr, setText } from '../pageText';
 import { flagId } from './clockFlags';
 import { OrvaneRiVoDisplay } from './displayModule';
+import { hide } from './writeChanges';
 
 const NO_FACTION = '#68736d';
 const COMPUTER_NAMES = ['电脑', '电脑托管'];
@@ -59,7 +60,7 @@ function drawOpponent(page: BattlePage, enemy: FactionId | null): void {
   const badge = element('enemyAIDifficulty');
   const deploying = state.phase === 'deployment';
   const computer = deploying ? state.aiEnabled : state.matchEnabled;
-  badge.hidden = !enemy || !computer;
+  hide(badge, !enemy || !computer);
   if (badge.hidden) {
     setText(badge, '');
     return;

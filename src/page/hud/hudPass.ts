@@ -11,12 +11,13 @@ import { presentResult } from '../result/presentResult';
 import { updateClocks } from './battleClocks';
 import { startBattleView } from './battleViewStart';
 import { updateCaptureCountdowns } from './captureCountdowns';
-import { disable, updateCommandButtons } from './commandButtons';
+import { updateCommandButtons } from './commandButtons';
 import { updateFactions } from './factionPanel';
 import { updateLabRow } from './labRows';
 import { updateLossReadouts } from './lossReadouts';
 import { noticeSupply } from './supplyReadouts';
 import { waitingLine } from './waitingLine';
+import { disable, hide } from './writeChanges';
 
 /** Drawn smaller than this, the flat map has no room for more than the names of the laboratories. */
 const COMPACT_SCALE = 0.6;
@@ -42,7 +43,7 @@ export function updateUI(page: BattlePage): void {
   disable(element('surrenderGame', HTMLButtonElement), !surrenders);
   startBattleView(page, readOnly);
   offerEventFollow(page);
-  element('openDeployment').hidden = state.phase !== 'deployment';
+  hide(element('openDeployment'), state.phase !== 'deployment');
   updateFactions(page);
   setText(element('waitingPlayers'), waitingLine(page));
   updateCaptureCountdowns(page);

@@ -4,6 +4,7 @@ import { fullyVisible } from '../fullView';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { setAttr, setText } from '../pageText';
+import { setStyle } from './writeChanges';
 
 /** Battle seconds. */
 const BUILD_SECONDS = 30;
@@ -24,9 +25,7 @@ export function updateLabRow(page: BattlePage, lab: Lab, compact: boolean): void
   drawGlyph(page, lab, progress, visible, compact);
   if (lab.team !== 0) return;
   setText(element(`value-${lab.id}`), researchValue(page, lab, progress));
-  const width = `${progress.ratio * 100}%`;
-  const bar = element(`progress-${lab.id}`);
-  if (bar.style.width !== width) bar.style.width = width;
+  setStyle(element(`progress-${lab.id}`), 'width', `${percent(progress)}%`);
 }
 
 export function labProgress({ M }: Pick<BattlePage, 'M'>, lab: Lab): Progress {
@@ -61,10 +60,15 @@ function drawGlyph(page: BattlePage, lab: Lab, progress: Progress, visible: bool
   showPart(glyph, '.lab-roof', roofed);
   showPart(glyph, '.foundation', !roofed);
   const arc = glyph?.querySelector('.progress-arc');
-  if (arc) setAttr(arc, 'stroke-dasharray', `${visible ? progress.ratio * 100 : 0} 100`);
+  if (arc) setAttr(arc, 'stroke-dasharray', `${visible ? percent(progress) : 0} 100`);
   const label = glyph?.querySelector('.lab-label');
   const brief = compact || !visible;
   if (label) setText(label, brief ? lab.label : `${lab.label} · ${mapLabel(page, lab, progress)}`);
+}
+
+/** In tenths, or a long research would be a change at every pass. */
+function percent({ ratio }: Progress): number {
+  return Math.round(ratio * 1000) / 10;
 }
 
 function showPart(glyph: Element | null, selector: string, shown: boolean): void {

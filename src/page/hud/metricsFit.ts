@@ -1,5 +1,6 @@
 import { telemetryActive } from '../frame/telemetryReadout';
 import { element } from '../pageElements';
+import { setPageVariable, setStyle } from './writeChanges';
 
 const GROUPS = ['performanceLeft', 'performanceRight'];
 /** Page ms. */
@@ -46,11 +47,8 @@ export function fitMetrics(): void {
 
   for (const { outer, inner, width, height, room: across } of groups) {
     const shift = Math.max(0, (across - width * scale) / 2);
-    outer.style.height = `${Math.ceil(height * scale)}px`;
-    if (inner) inner.style.transform = `translateX(${shift}px) scale(${scale})`;
+    setStyle(outer, 'height', `${Math.ceil(height * scale)}px`);
+    if (inner) setStyle(inner, 'transform', `translateX(${shift}px) scale(${scale})`);
   }
-  document.documentElement.style.setProperty(
-    '--battle-hud-bottom',
-    `${Math.max(LEAST_HUD, Math.round(hudBottom))}px`,
-  );
+  setPageVariable('--battle-hud-bottom', `${Math.max(LEAST_HUD, Math.round(hudBottom))}px`);
 }

@@ -1,5 +1,6 @@
 import { element, findElement } from '../pageElements';
 import type { BattlePage } from '../pageState';
+import { setPageVariable } from './writeChanges';
 
 export type NoticeCategory = 'info' | 'warning' | 'supply' | 'presence' | 'battle' | 'order';
 
@@ -95,7 +96,7 @@ function noticeList(): HTMLElement {
 function writeHeight(): void {
   const list = findElement('battleNotices');
   const height = list && list.childElementCount > 0 ? list.offsetHeight : 0;
-  document.documentElement.style.setProperty('--battle-notice-height', `${height}px`);
+  setPageVariable('--battle-notice-height', `${height}px`);
 }
 
 function makeCleanupCue(): HTMLElement {

@@ -2,7 +2,7 @@ import type { BattleState } from '../../battle/state/battleTypes';
 import type { OrdnanceStatus, OrdnanceUnit } from '../../battle/support/ordnanceStatus';
 import type { BattlePage } from '../pageState';
 import { setAttr, setText } from '../pageText';
-import { disable } from './commandButtons';
+import { disable } from './writeChanges';
 
 type GunOption = '火炮齐射' | '火箭炮';
 

@@ -10,7 +10,7 @@ import { presentationModule } from '../presentationModule';
 export class FakeElement {
   readonly attributes = new Map<string, string>();
   readonly classes = new Set<string>();
-  readonly style: Record<string, unknown> = { setProperty() {} };
+  readonly style: Record<string, unknown> = { setProperty() {}, getPropertyValue() {} };
   readonly dataset: Record<string, string> = {};
   readonly listeners = new Map<string, (event: object) => void>();
   children: unknown[] = [];

@@ -1,0 +1,19 @@
+// The readouts run many times a second: the browser is asked for nothing when nothing has changed.
+
+export function hide(element: HTMLElement, hidden: boolean): void {
+  if (element.hidden !== hidden) element.hidden = hidden;
+}
+
+export function disable(control: HTMLButtonElement | HTMLSelectElement, disabled: boolean): void {
+  if (control.disabled !== disabled) control.disabled = disabled;
+}
+
+/** `property` as in a style sheet. */
+export function setStyle(element: HTMLElement, property: string, value: string): void {
+  if (element.style.getPropertyValue(property) !== value) element.style.setProperty(property, value);
+}
+
+/** A style variable that the whole page can use. */
+export function setPageVariable(name: string, value: string): void {
+  setStyle(document.documentElement, name, value);
+}
