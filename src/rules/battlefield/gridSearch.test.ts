@@ -66,3 +66,15 @@ test('a graph can be built again from its own cells', () => {
   const grid = new GridGraph(weights).grid;
   expect(grid.map((column) => column.map((cell) => cell.weight))).toEqual(weights);
 });
+
+test('no way leads to or from a cell outside the grid', () => {
+  const graph = new GridGraph([[1, 1, 1]]);
+  const cell = { gx: 0, gy: 0 };
+  for (const outside of [
+    { gx: 5, gy: 1 },
+    { gx: 0, gy: 3 },
+  ]) {
+    expect(graph.search(outside, cell)).toEqual([]);
+    expect(graph.search(cell, outside)).toEqual([]);
+  }
+});

@@ -24,7 +24,7 @@ export class GridGraph {
     for (let gx = 0; gx < this.width; gx++) this.weights.set(columns[gx], this.indexOf(gx, 0));
   }
 
-  /** The cells by column, as a saved battle keeps them. */
+  /** The cells by column, as a saved battle keeps them. Made anew at each look: take it once. */
   get grid(): { weight: number }[][] {
     return Array.from({ length: this.width }, (_, gx) =>
       Array.from({ length: this.height }, (_, gy) => ({ weight: this.weights[this.indexOf(gx, gy)] })),
@@ -33,6 +33,8 @@ export class GridGraph {
 
   /** The cells of a cheapest way, after the start up to the end; none when there is no way. */
   search(start: GridCell, end: GridCell): GridCell[] {
+    // A battle that was saved with another grid must not break the searches of all others.
+    if (!this.holds(start) || !this.holds(end)) return [];
     const stride = this.height + 1;
     const from = this.indexOf(start.gx, start.gy);
     const to = this.indexOf(end.gx, end.gy);
@@ -43,6 +45,10 @@ export class GridGraph {
       way.push({ gx: Math.floor(cell / stride) - 1, gy: cell % stride });
     }
     return way.reverse();
+  }
+
+  private holds({ gx, gy }: GridCell): boolean {
+    return gx >= 0 && gx < this.width && gy >= 0 && gy < this.height;
   }
 
   private indexOf(gx: number, gy: number): number {
