@@ -3,21 +3,19 @@ import type { BattleEvent } from '../battle/events/battleEvents';
 import type { BattleState } from '../battle/state/battleTypes';
 import { tally } from './combatTally';
 import { clone } from './copyRule';
+import { type Press, pressHere } from './pressChunk';
 import { recordedBattle } from './recordedBattle';
 import { exportRecording, importRecording, listRecordings } from './recordingFiles';
 import { sessionId, uid } from './recordingIds';
 import {
   type BattleFile,
-  emptyChunk,
   MAX_EVENTS,
   MAX_RECORDING,
   playable,
   type RecordedCamera,
-  type RecordedEvent,
-  type RecordingChunk,
   type RecordingMeta,
 } from './recordingTypes';
-import { type DefinitionIndex, sampleBattle, summarise } from './sampleBattle';
+import { type OpenChunk, openChunk, recordEvent, sampleBattle, summarise } from './sampleBattle';
 import { chooseStore } from './stores/chooseStore';
 import type { RecordingStore } from './stores/recordingStore';
 
@@ -34,6 +32,8 @@ export interface ArchiveOptions {
   /** The camera that the frames keep for a battle. */
   camera?: (s: BattleState) => RecordedCamera | null;
   session?: string;
+  /** Makes of a full chunk what the store keeps; best in another thread, for it takes longer than the battle's steps. */
+  press?: Press;
   /** Hears the message of every recording that fails. */
   onError?: (message: string) => void;
 }
@@ -41,8 +41,7 @@ export interface ArchiveOptions {
 /** What is known of a battle while it is recorded. */
 interface ActiveRecording {
   meta: RecordingMeta;
-  chunk: RecordingChunk;
-  definitions: DefinitionIndex;
+  chunk: OpenChunk;
   /** Battle times. */
   nextSample: number;
   lastSample: number | null;
@@ -70,6 +69,7 @@ export class Archive {
   private readonly records = new WeakMap<BattleState, ActiveRecording>();
   private readonly writes = new Set<Promise<void>>();
   private readonly camera: (s: BattleState) => RecordedCamera | null;
+  private readonly press: Press;
   private readonly onError: (message: string) => void;
 
   constructor(
@@ -78,12 +78,14 @@ export class Archive {
       store = chooseStore(),
       camera = () => null,
       session = sessionId(),
+      press = pressHere,
       onError = () => {},
     }: ArchiveOptions = {},
   ) {
     this.store = store;
     this.session = session;
     this.camera = camera;
+    this.press = press;
     this.onError = onError;
     this.prune().catch((error: Error) => onError(error.message));
     this.follow(model);
@@ -112,12 +114,8 @@ export class Archive {
     const s = recordedBattle(record);
     const recording = s && this.ensure(s);
     if (!recording || !isOpen(recording) || s.isReplay) return;
-    const copy = clone(event) as RecordedEvent;
-    if (event.type === 'weapon_fired')
-      copy.projectile = clone(s.projectiles[s.projectiles.length - 1] ?? null);
-    const { events } = recording.chunk;
-    events.push(copy);
-    if (events.length > MAX_EVENTS) {
+    recordEvent(s, recording.chunk, event);
+    if (recording.chunk.events.length > MAX_EVENTS) {
       this.fail(recording, new Error('战局事件过密，已停止记录以保护游戏性能'));
       return;
     }
@@ -141,22 +139,22 @@ export class Archive {
     if (recording.pending >= MAX_PENDING) throw new Error('战局记录写入过慢，已停止记录以保护游戏性能');
     recording.nextSample = s.elapsed + SAMPLE_PERIOD;
     recording.lastSample = s.elapsed;
-    const { chunk, definitions, meta } = recording;
-    const frame = sampleBattle(s, chunk, definitions, this.camera(s));
-    if (chunk.frames[chunk.frames.length - 1]?.t === frame.t) chunk.frames.pop();
-    chunk.frames.push(frame);
-    summarise(meta, s, this.model);
-    if (chunk.frames.length >= CHUNK_FRAMES) this.flush(recording);
+    const { chunk, meta } = recording;
+    sampleBattle(s, chunk, this.camera(s));
+    meta.duration = s.elapsed;
+    meta.status = s.result?.outcome ?? '进行中';
+    if (chunk.frames.length >= CHUNK_FRAMES) this.flush(s, recording);
   }
 
   /** Somebody watches a replay in the battle's place. */
   suspend(record: BattleState): void {
-    const recording = this.recordOf(record);
+    const s = recordedBattle(record);
+    const recording = s && this.records.get(s);
     if (!recording || recording.finished) return;
-    this.sample(record, true);
+    this.sample(s, true);
     recording.suspended = true;
     recording.meta.status = '暂停封存';
-    this.flush(recording);
+    this.flush(s, recording);
     this.chain(recording, () => this.storeMeta(recording));
   }
 
@@ -174,7 +172,7 @@ export class Archive {
     this.sample(s, true);
     recording.finished = true;
     recording.meta.status = s.result?.outcome ?? '已结束';
-    this.flush(recording);
+    this.flush(s, recording);
     this.chain(recording, async () => {
       try {
         await this.storeMeta(recording);
@@ -189,7 +187,7 @@ export class Archive {
   async list(): Promise<RecordingMeta[]> {
     for (const s of this.active) {
       const recording = this.records.get(s);
-      if (recording && isOpen(recording)) this.flush(recording);
+      if (recording && isOpen(recording)) this.flush(s, recording);
     }
     await this.settle();
     await this.prune();
@@ -236,18 +234,20 @@ export class Archive {
   }
 
   /** Hands the present chunk to the store and begins the next one. */
-  private flush(recording: ActiveRecording): void {
+  private flush(s: BattleState, recording: ActiveRecording): void {
     const { chunk, meta } = recording;
     const start = chunk.frames[0]?.t;
     const end = chunk.frames[chunk.frames.length - 1]?.t;
     if (!(end > 0)) return;
+    summarise(meta, s, this.model);
     const index = recording.nextPart++;
-    beginChunk(recording);
+    recording.chunk = openChunk();
     recording.pending++;
     this.chain(recording, async () => {
       try {
         if (recording.failed) return;
-        const sizes = await this.store.writeChunk(meta.id, index, chunk, MAX_RECORDING - recording.bytes);
+        const pressed = await this.press(chunk);
+        const sizes = await this.store.writeEncoded(meta.id, index, pressed, MAX_RECORDING - recording.bytes);
         recording.bytes += sizes.sourceBytes;
         meta.sourceBytes = recording.bytes;
         meta.storedBytes = (meta.storedBytes ?? 0) + sizes.storedBytes;
@@ -283,7 +283,7 @@ export class Archive {
     const { message } = error as Error;
     if (recording) {
       recording.failed = true;
-      beginChunk(recording);
+      recording.chunk = openChunk();
       Object.assign(recording.meta, { incomplete: true, error: message });
       this.track(this.storeMeta(recording).catch(() => {}));
     }
@@ -308,8 +308,7 @@ function newRecording(s: BattleState, session: string): ActiveRecording {
       counts: {},
       external: false,
     },
-    chunk: emptyChunk(),
-    definitions: new Map(),
+    chunk: openChunk(),
     nextSample: 0,
     lastSample: null,
     queue: Promise.resolve(),
@@ -324,9 +323,4 @@ function newRecording(s: BattleState, session: string): ActiveRecording {
 
 function isOpen({ failed, finished, suspended }: ActiveRecording): boolean {
   return !failed && !finished && !suspended;
-}
-
-function beginChunk(recording: ActiveRecording): void {
-  recording.chunk = emptyChunk();
-  recording.definitions.clear();
 }

@@ -23,7 +23,10 @@ export function clone<T>(value: T): T {
 function copyRecord(record: object): object {
   if (Array.isArray(record)) return record.map(kept);
   const copy: Record<string, unknown> = {};
-  for (const [key, value] of Object.entries(record)) {
+  const fields = record as Record<string, unknown>;
+  // Quicker than a list of the entries, and records of a battle inherit nothing.
+  for (const key in fields) {
+    const value = fields[key];
     if (value !== undefined && !OMIT.has(key)) copy[key] = kept(value);
   }
   return copy;

@@ -1,44 +1,63 @@
 import type { BattleModel } from '../battle/battleModel';
-import type { Actor, BattleState } from '../battle/state/battleTypes';
+import type { BattleEvent } from '../battle/events/battleEvents';
+import type { BattleState, Projectile, Wreck } from '../battle/state/battleTypes';
+import { type ActorCapture, captureActors, newRoll, type Roll } from './actorCapture';
 import { clone } from './copyRule';
-import {
-  type ActorDefinition,
-  type ActorRow,
-  type BattleShell,
-  DYNAMIC,
-  GROUPS,
-  type RecordedCamera,
-  type RecordingChunk,
-  type RecordingFrame,
-  type RecordingMeta,
-  STATE,
-  STATIC,
-} from './recordingTypes';
+import { type BattleShell, type RecordedCamera, type RecordingMeta, STATE } from './recordingTypes';
 
-/** The actors that a chunk has defined, by id. */
-export type DefinitionIndex = Map<string, number>;
+/** A frame as it is taken from the battle. */
+interface CapturedFrame {
+  t: number;
+  shell: BattleShell;
+  actors: ActorCapture;
+  camera: RecordedCamera | null;
+  projectiles: Projectile[];
+  wrecks: Wreck[];
+}
 
-/** The battle as it stands. Actors that the chunk doesn't know yet are defined in it. */
+interface CapturedEvent {
+  event: BattleEvent;
+  projectile?: Projectile | null;
+}
+
+/** A chunk that is being filled. It can be cloned into another thread, where it becomes a chunk to store. */
+export interface OpenChunk {
+  roll: Roll;
+  frames: CapturedFrame[];
+  events: CapturedEvent[];
+}
+
+export function openChunk(): OpenChunk {
+  return { roll: newRoll(), frames: [], events: [] };
+}
+
+/** Adds the battle as it stands. A frame of the same time gives way. */
 export function sampleBattle(
   s: BattleState,
-  chunk: RecordingChunk,
-  definitions: DefinitionIndex,
+  { roll, frames }: OpenChunk,
   camera: RecordedCamera | null,
-): RecordingFrame {
-  return {
+): void {
+  const actors = captureActors(s, roll);
+  const last = frames[frames.length - 1];
+  if (last?.t === s.elapsed) {
+    // What was new in it is not noted again.
+    actors.changes.unshift(...last.actors.changes);
+    frames.pop();
+  }
+  frames.push({
     t: s.elapsed,
     shell: shellOf(s),
-    rows: GROUPS.map((group) => {
-      const rows: ActorRow[] = [];
-      for (const a of s[group] ?? []) {
-        if (a.alive !== false) rows.push(rowOf(a, definitionOf(a, chunk, definitions)));
-      }
-      return rows;
-    }),
+    actors,
     camera: clone(camera),
-    projectiles: clone(s.projectiles),
-    wrecks: clone(s.wrecks),
-  };
+    projectiles: s.projectiles.map(shotNow),
+    // Nobody changes a wreck.
+    wrecks: s.wrecks.slice(),
+  });
+}
+
+/** The records inside a shot are replaced as a whole. */
+function shotNow(p: Projectile): Projectile {
+  return { ...p };
 }
 
 function shellOf(s: BattleState): BattleShell {
@@ -48,24 +67,15 @@ function shellOf(s: BattleState): BattleShell {
   return shell;
 }
 
-function definitionOf(a: Actor, chunk: RecordingChunk, definitions: DefinitionIndex): number {
-  const known = definitions.get(a.id);
-  if (known !== undefined) return known;
-  const index = chunk.definitions.length;
-  const fields: ActorDefinition = a;
-  const definition: ActorDefinition = {};
-  for (const key of STATIC) if (fields[key] !== undefined) definition[key] = clone(fields[key]);
-  chunk.definitions.push(definition);
-  definitions.set(a.id, index);
-  return index;
+export function recordEvent(s: BattleState, { events }: OpenChunk, event: BattleEvent): void {
+  if (event.type !== 'weapon_fired') events.push({ event: clone(event) });
+  else {
+    const shot = s.projectiles[s.projectiles.length - 1];
+    events.push({ event, projectile: shot ? shotNow(shot) : null });
+  }
 }
 
-function rowOf(a: Actor, definition: number): ActorRow {
-  const isUnderWay = (a.pathIndex ?? 0) < (a.path?.length ?? 0) && !a.needsPath;
-  return [definition, ...DYNAMIC.map((column) => clone(a[column])), isUnderWay];
-}
-
-/** Brings the record of the match up to the battle's present state. */
+/** Sums the battle up in the record of the match. */
 export function summarise(meta: RecordingMeta, s: BattleState, model: BattleModel): void {
   const survivors: [number, number] = [0, 0];
   for (const { team } of model.livingActors(s)) survivors[team]++;
@@ -82,8 +92,6 @@ export function summarise(meta: RecordingMeta, s: BattleState, model: BattleMode
     research,
     labs,
     casualties: [clone(s.losses), enemyLosses],
-    duration: s.elapsed,
-    status: s.result?.outcome ?? '进行中',
     stats: { ...clone(model.stats(s)), enemyLosses },
     result: clone(s.result),
   } satisfies Partial<RecordingMeta>);

@@ -1,5 +1,6 @@
 import { element } from '../../page/pageElements';
 import { Archive } from '../archive';
+import { pressBeside } from '../pressBeside';
 import type { HistoryBridge, HistoryUIHandle } from './historyHandles';
 import { addMarkup } from './libraryMarkup';
 import { attempt, createLibrary, type Library, showStatus } from './libraryState';
@@ -11,7 +12,11 @@ import { offerVideo } from './videoCapture';
 /** Builds the page's recorder, the library of its recordings and the bar over a replay. Once a page. */
 export function mountLibrary(bridge: HistoryBridge): HistoryUIHandle {
   addMarkup();
-  const archive = new Archive(bridge.model, { camera: (s) => bridge.camera(s), onError: showStatus });
+  const archive = new Archive(bridge.model, {
+    camera: (s) => bridge.camera(s),
+    press: pressBeside(),
+    onError: showStatus,
+  });
   const library = createLibrary(bridge, archive);
   wireDialogs(library);
   wireBar(library);

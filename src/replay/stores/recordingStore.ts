@@ -1,5 +1,5 @@
 import type { RecordingChunk, RecordingMeta } from '../recordingTypes';
-import { decodeChunk, encodeChunk, type StoredChunk } from './chunkCodec';
+import { decodeChunk, type EncodedChunk, encodeChunk, type StoredChunk } from './chunkCodec';
 
 export interface ChunkRow extends StoredChunk {
   id: string;
@@ -28,9 +28,17 @@ export abstract class RecordingStore {
     id: string,
     index: number,
     chunk: RecordingChunk,
+    remaining?: number,
+  ): Promise<ChunkSizes> {
+    return this.writeEncoded(id, index, await encodeChunk(chunk), remaining);
+  }
+
+  async writeEncoded(
+    id: string,
+    index: number,
+    { blob, compressed, sourceBytes }: EncodedChunk,
     remaining = Number.POSITIVE_INFINITY,
   ): Promise<ChunkSizes> {
-    const { sourceBytes, blob, compressed } = await encodeChunk(chunk);
     if (sourceBytes > remaining) throw new Error('本局原始记录达到 2 GiB 上限，已保留可回看的部分');
     await this.checkSpace(blob.length);
     await this.putChunk({ id, index, blob, compressed });
