@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
-import type { Actor, BattleState, Formation } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, Formation, RosterMember } from '../../battle/state/battleTypes';
 import { create } from '../../battle/state/createBattle';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
 
@@ -53,4 +53,19 @@ test('the computer looks after its own side', () => {
   const { s } = arrival(50);
   s.aiEnabled = true;
   expect(tick(s)).toEqual(['host', 'wave']);
+});
+
+test("the officers of a player who is away get formations that stay on his side's list", () => {
+  const roster: RosterMember[] = [
+    { player: 'a', team: 0, faction: 'china' },
+    { player: 'b', team: 1, faction: 'usa' },
+  ];
+  const settings = { artillery: 0, rocket: 0, scouts: 0, modernWaves: 5 };
+  const s = M.network.start(7, settings, roster, { factionOwnership: true });
+  for (const f of s.networkEnemyFormations ?? []) f.networkOwner = 'b';
+  M.applyPersonal(s, 1, 'b', { hosted: true });
+  const ids = tick(s);
+  const armour = s.enemies.filter((u) => u.type === 'vehicle');
+  expect(armour.filter((u) => !ids.includes(u.formationId ?? '')).map((u) => u.id)).toEqual([]);
+  expect(s.networkEnemyFormations?.map((f) => f.officerId)).toContain(6);
 });

@@ -13,6 +13,8 @@ export function tickEnemy(M: BattleOperations, hooks: NetworkModelHooks, s: Batt
   const view = commandView(s, 1);
   joinArrivals(hooks, s, view);
   M.followEscorts(view);
+  // Arrivals and merges have renewed the list, and officers add new detachments to the side's whole one.
+  view.commandAllFormations = view.formations;
   hooks.tactics(view);
   sync(s, view);
   const groups = livingByFormation(s.enemies);
