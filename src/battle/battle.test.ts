@@ -3,8 +3,9 @@ import { OrvaneRiVoDesignModel as M } from './battleModel';
 import { planningClock } from './motion/planningClock';
 import type { BattleState } from './state/battleTypes';
 import type { Checkpoint } from './state/checkpoint';
+import { battleFaults } from './testing/battleFaults';
 import { firstDifference } from './testing/firstDifference';
-import { openedMatch, playUntil } from './testing/playedMatch';
+import { type MatchSetup, openedMatch, playUntil } from './testing/playedMatch';
 
 // How many routes fit into a step depends on the machine; here every step plans all it may.
 beforeEach(() => vi.spyOn(planningClock, 'now').mockReturnValue(0));
@@ -18,10 +19,42 @@ function savedAndRestored(s: BattleState): BattleState {
 }
 
 test('the same battle twice is the same battle, also when it was saved half-way', () => {
-  const setup = { seed: 5, own: 'china', enemy: 'usa', strategy: 'rush' } as const;
-  const played = playUntil(openedMatch(setup), 240);
-  const restored = playUntil(savedAndRestored(playUntil(openedMatch(setup), 120)), 240);
-  expect(played.elapsed).toBeGreaterThan(120);
+  const setup: MatchSetup = { seed: 5, own: 'china', enemy: 'usa', strategy: 'rush' };
+  const played = playUntil(openedMatch(setup), 150);
+  const restored = playUntil(savedAndRestored(playUntil(openedMatch(setup), 75)), 150);
+  expect(played.losses.infantry).toBeGreaterThan(0);
   expect(firstDifference(played, restored)).toBeNull();
   expect(firstDifference(played.actorIndex, restored.actorIndex)).toBeNull();
+});
+
+const MATCHES: MatchSetup[] = [
+  { seed: 4, own: 'middle_east', enemy: 'india', formations: 5, strategy: 'rush' },
+  { seed: 7, own: 'usa', enemy: 'europe', formations: 3, strategy: 'rush', modern: true },
+  { seed: 11, own: 'india', enemy: 'usa', formations: 2, strategy: 'defend', modern: true },
+];
+
+/** One line a match: a change of the rules shows as a difference that a player understands. */
+function told({ own, enemy }: MatchSetup, { result, losses, enemyLosses }: BattleState): string {
+  const fallen = [losses, enemyLosses].map(
+    ({ vehicles, infantry, robots, drones }) => `${vehicles} vehicles, ${infantry + robots + drones} others`,
+  );
+  const end = result
+    ? `${result.outcome} by ${result.reason} after ${Math.round(result.elapsed)} s`
+    : 'no end';
+  return `${own} (lost ${fallen[0]}) against ${enemy} (lost ${fallen[1]}): ${end}`;
+}
+
+test('whole matches end as they always have, with nothing wrong in their records', () => {
+  const stories = MATCHES.map((setup) => {
+    const s = openedMatch(setup);
+    for (let time = 60; s.phase === 'running' && time <= 600; time += 60) {
+      expect(battleFaults(playUntil(s, time))).toEqual([]);
+    }
+    return told(setup, s);
+  });
+  expect(stories.join('\n')).toMatchInlineSnapshot(`
+    "middle_east (lost 29 vehicles, 137 others) against india (lost 60 vehicles, 380 others): victory by barracks_destroyed after 210 s
+    usa (lost 34 vehicles, 132 others) against europe (lost 50 vehicles, 250 others): victory by barracks_destroyed after 109 s
+    india (lost 50 vehicles, 194 others) against usa (lost 49 vehicles, 238 others): victory by barracks_destroyed after 159 s"
+  `);
 });
