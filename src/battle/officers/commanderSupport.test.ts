@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
+import { commandView } from '../../network/model/commandView';
 import type { Formation, OfficerIntent } from '../state/battleTypes';
+import { openedBattle } from '../testing/openedBattle';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { commanderSupport } from './commanderSupport';
+import { updateOfficer } from './planOfficer';
 
 function commander(command: OfficerIntent['command'] = 'rush') {
   const s = emptyMatch();
@@ -53,4 +56,14 @@ test('an aircraft looks at a goal without known enemies, and a share of the call
   commanderSupport(s, f, 0, s.fires, share, pool);
   expect(share).toMatchObject({ charges: 0, rechargeAt: null });
   expect(pool).toMatchObject({ charges: 2, rechargeAt: 215 });
+});
+
+test("a commander of the right side doesn't spend the left side's aircraft", () => {
+  const s = openedBattle(1);
+  const f: Formation = { ...s.formations[0], id: 'right', officerId: 6, number: null };
+  s.networkEnemyFormations = [f];
+  field(s, 1, { formationId: f.id, x: 3000 });
+  updateOfficer(commandView(s, 1), f);
+  expect(f.officerIntent).toBeDefined();
+  expect([s.flights.length, f.officerSupportAt]).toEqual([0, undefined]);
 });

@@ -159,10 +159,13 @@ function standBy(s: BattleState, f: Formation): void {
   officerOrder(s, f, { goal: centroid(s, f), command: 'defend', strategy: 0, routeStage: 0, tactics });
 }
 
-/** In a multiplayer battle the authority calls for the commanders, with what their players have. */
+/**
+ * The battle's own guns and aircraft are the left side's. For the commanders of other players, and of a player on
+ * the right side, calls whoever runs their battle, with what they have.
+ */
 function callSupport(s: BattleState, f: Formation): void {
-  if (f.officerId !== 6 || s.networkFactionState) return;
-  commanderSupport(s, f, s.commandTeam ?? 0, s.fires, s.reconSupport);
+  if (f.officerId !== 6 || s.networkFactionState || s.commandTeam === 1) return;
+  commanderSupport(s, f, 0, s.fires, s.reconSupport);
 }
 
 function orderOf({ goal, command, strategy, routeStage, tactics }: OfficerOrder): OfficerOrder {
