@@ -49,10 +49,12 @@ function followAnchors(
     if (f) allocation.set(u.id, f);
     return armoured ? anchor : undefined;
   };
+  // First the scout cars, which are no anchors: they have soldiers too.
+  for (const u of pool) if (u.type === 'vehicle' && !allocation.has(u.id)) join(u, null);
   for (const u of pool) {
     if (allocation.has(u.id)) continue;
-    const anchor = join(u, u.type === 'infantry' ? u.escortId : null);
-    if (anchor && u.type === 'infantry') u.escortId = anchor.id;
+    const anchor = join(u, u.escortId);
+    if (anchor) u.escortId = anchor.id;
   }
   for (const companion of s.autonomous) {
     if (!formations.some((f) => f.id === companion.formationId)) continue;
