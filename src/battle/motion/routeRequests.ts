@@ -22,6 +22,8 @@ import { type RouteRules, routeRules } from './routeRules';
 
 /** Straight routes pass dangers at this distance. */
 const DANGER_PAD = 45;
+/** Flyers keep this far from the edges of the map. */
+const FLIGHT_MARGIN = 20;
 
 /**
  * Sends an actor somewhere: along a straight route when the way is clear, else by way of the planning queue.
@@ -32,6 +34,12 @@ const DANGER_PAD = 45;
  */
 export function routeTo(s: BattleState, a: Actor, p?: Point | null, rush = false, urgent = false): void {
   requestRoute(routeRules(s), s, a, p, rush, urgent);
+}
+
+/** Where an actor ends up that is sent to a point. */
+export function reachablePlace(s: BattleState, a: Actor, p: Point): Point {
+  const point = outsideBarracks(routeRules(s), s, a, constrain(p));
+  return a.flying ? keptFromEdges(point, FLIGHT_MARGIN) : standingPoint(s, a, point);
 }
 
 export function requestRoute(
@@ -88,7 +96,7 @@ function outsideBarracks(rules: RouteRules, s: BattleState, a: Actor, point: Poi
 }
 
 function flyTo(a: Actor, point: Point): void {
-  a.goal = keptFromEdges(point, 20);
+  a.goal = keptFromEdges(point, FLIGHT_MARGIN);
   a.path = [{ x: a.goal.x, y: a.goal.y }];
   a.pathIndex = 0;
   a.needsPath = false;

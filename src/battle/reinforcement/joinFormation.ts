@@ -1,8 +1,9 @@
 import { emit } from '../events/eventLog';
+import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
 import type { Actor, BattleState, Era, Formation, Point } from '../state/battleTypes';
 import { activeFormations, centroid } from '../state/forces';
-import { assignFormation, livingMembers } from '../stations/formationStations';
+import { assignFormation, carriesOrder, livingMembers } from '../stations/formationStations';
 import { fillReinforcementSlots } from './placeArrivals';
 
 /** An arriving group merges when it has come this close to its formation. */
@@ -49,9 +50,7 @@ export function settleReinforcementJoining(s: BattleState): void {
     );
     const center = settledCenter(s, f);
     for (const u of arrivals) {
-      if (u.reinforcementJoining && !u.joiningNeedsSlot && hasCaughtUp(s, u, center)) {
-        u.reinforcementJoining = false;
-      }
+      if (u.reinforcementJoining && !u.joiningNeedsSlot && hasCaughtUp(s, u, center)) becomeMember(s, f, u);
     }
   }
 }
@@ -113,6 +112,14 @@ function merge(s: BattleState, group: Formation, members: Actor[], recipient: Fo
   s.formations = s.formations.filter((f) => f !== group);
   fillReinforcementSlots(s, recipient, members);
   emit(s, 'reinforcement_merged', { formationId: recipient.id });
+}
+
+/** On an ordered march everybody heads for his own station, because the march ends when all have come. */
+function becomeMember(s: BattleState, f: Formation, u: Actor): void {
+  u.reinforcementJoining = false;
+  if (!carriesOrder(f)) return;
+  u.commandActive = true;
+  routeTo(s, u, u.formationStation, f.task === 'rush');
 }
 
 function settledCenter(s: BattleState, f: Formation): Point | null {

@@ -132,6 +132,21 @@ describe('a wave', () => {
     expect(formationMembers(s, recipient)).not.toContain(arrivals[1]);
   });
 
+  it('takes part in the march that its formation is on, so that this can end', () => {
+    const recipient = formation('main_1');
+    Object.assign(recipient, { explicit: true, placedMarch: true, goal: { x: 2000, y: 1100 } });
+    assignFormation(s, recipient);
+    const { x, y } = centroid(s, recipient);
+    put(arrivals, x, y);
+    updateReinforcementJoining(s);
+    const joined = arrivals.filter((u) => !u.reinforcementJoining);
+    expect(joined.length).toBeGreaterThan(100);
+    for (const u of joined) {
+      expect(u.commandActive).toBe(true);
+      expect(u.formationStation).toEqual(u.goal);
+    }
+  });
+
   it('without vehicles stays on its own', () => {
     for (const u of arrivals) if (u.type === 'vehicle') u.alive = false;
     const { x, y } = centroid(s, formation('main_1'));

@@ -1,6 +1,6 @@
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
-import { routeTo } from '../motion/routeRequests';
+import { reachablePlace, routeTo } from '../motion/routeRequests';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
@@ -36,20 +36,33 @@ export function settleFormation(s: BattleState, f: Formation, c: Point): void {
       assignFormation(s, f);
       return;
     }
-  } else if (!hasArrived(members, goal, c, keepsStations)) return;
+  } else if (!hasArrived(s, members, goal, c, keepsStations)) return;
   holdHere(s, f, goal, members, keepsStations);
 }
 
-function hasArrived(members: readonly Actor[], goal: Point, center: Point, keepsStations: boolean): boolean {
+function hasArrived(
+  s: BattleState,
+  members: readonly Actor[],
+  goal: Point,
+  center: Point,
+  keepsStations: boolean,
+): boolean {
   let settled = 0;
   let atStations = true;
   for (const u of members) {
     if (u.reaction?.hazard || u.commandHazardWaiting) return false;
     if (isIdle(u) && !u.blocked) settled++;
-    if (u.reaction || !u.formationStation || !isWithin(u, u.formationStation, ARRIVED)) atStations = false;
+    atStations &&= !u.reaction && isAtStation(s, u);
   }
   if (atStations && settled >= members.length * 0.9) return true;
   return !keepsStations && squaredDistance(center, goal) < 45 * 45;
+}
+
+/** A station over the edge of the field, or in a barracks, counts as reached from the place nearest to it. */
+function isAtStation(s: BattleState, u: Actor): boolean {
+  const station = u.formationStation;
+  if (!station) return false;
+  return isWithin(u, station, ARRIVED) || isWithin(u, reachablePlace(s, u, station), ARRIVED);
 }
 
 function holdHere(s: BattleState, f: Formation, goal: Point, members: Actor[], keepsStations: boolean): void {

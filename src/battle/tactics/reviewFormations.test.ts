@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import { commandView } from '../../network/model/commandView';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
+import { setContacts } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { arrive } from '../testing/openedBattle';
 import { emptyMatch, field } from '../testing/smallMatch';
@@ -81,11 +83,35 @@ describe('a formation in contact', () => {
   });
 });
 
+test('the fixed strongpoints stop the left side, and not the right one whose they are', () => {
+  setContacts(s, true);
+  Object.assign(s.contacts[0], CENTER);
+  const right = commandView(s, 1, [f]);
+  right.units = s.units;
+  tactics(right);
+  expect(f.stage).toBe('defend_hold');
+  tactics(s);
+  expect(f.stage).toBe('defend_fire');
+});
+
 test('a formation that has come to its goal holds there', () => {
   order({ stage: 'advance', task: 'advance', orderTask: 'advance', hold: false, explicit: true });
   review(1);
   expect(f).toMatchObject({ task: 'defend', stage: 'defend_hold', hold: true, defenseAnchor: CENTER });
   expect(s.events.at(-1)?.type).toBe('formation_arrived');
+});
+
+test('a march to the edge of the field ends as near to it as its members can go', () => {
+  const march = {
+    stage: 'advance',
+    task: 'advance',
+    hold: false,
+    explicit: true,
+    placedMarch: true,
+  } as const;
+  order(march, { x: CENTER.x, y: 60 });
+  review(1);
+  expect(f.hold).toBe(true);
 });
 
 test('a drawn march goes from bend to bend, and a few stragglers do not hold it up', () => {

@@ -9,7 +9,7 @@ import { updateOfficer } from '../officers/planOfficer';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { personalTacticalApi } from '../serviceTables';
 import { profile } from '../state/actorFactory';
-import type { Actor, Area, BattleState, Formation, Point } from '../state/battleTypes';
+import type { Actor, Area, BattleState, Contact, Formation, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
 import { isWithin } from '../state/squaredDistance';
 import { assignFormation } from '../stations/formationStations';
@@ -57,15 +57,19 @@ function reviewFormation(s: BattleState, f: Formation, enemies: readonly Actor[]
 
 /** The first strongpoint, else the first enemy, that the formation has run into. */
 function findContact(s: BattleState, center: Point, enemies: readonly Actor[]): Area | null {
-  for (const contact of s.contacts) {
-    if (contact.active && contact.known && isWithin(contact, center, contact.radius + CONTACT_REACH))
-      return contact;
+  for (const contact of strongpoints(s)) {
+    if (isWithin(contact, center, contact.radius + CONTACT_REACH)) return contact;
   }
   for (const enemy of enemies) {
     if (isWithin(enemy, center, ENEMY_RADIUS + CONTACT_REACH))
       return { x: enemy.x, y: enemy.y, radius: ENEMY_RADIUS };
   }
   return null;
+}
+
+/** The enemy's fixed positions that are known. They are the right side's own: only the left one runs into them. */
+function strongpoints(s: BattleState): Contact[] {
+  return s.commandTeam === 1 ? [] : s.contacts.filter((contact) => contact.active && contact.known);
 }
 
 function followsPersonalTactics(s: BattleState, f: Formation, contact: Area | null): boolean {
@@ -75,8 +79,9 @@ function followsPersonalTactics(s: BattleState, f: Formation, contact: Area | nu
 
 /** A rush goes round the strongpoints that are known by now, and fires a volley in passing. */
 function rushPast(s: BattleState, f: Formation, contact: Area | null): void {
-  const known = s.contacts.filter((strongpoint) => strongpoint.active && strongpoint.known);
-  const signature = known.map((strongpoint) => strongpoint.id).join(',');
+  const signature = strongpoints(s)
+    .map((strongpoint) => strongpoint.id)
+    .join(',');
   if (signature !== (f.avoidSignature ?? '')) {
     f.avoidSignature = signature;
     assignFormation(s, f);
