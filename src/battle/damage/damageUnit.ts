@@ -48,7 +48,7 @@ export function damageUnit(
   });
   if (result.killed) buryActor(s, a, context);
   else if (!stationaryTankRetreat(s, a, context)) dodge(s, a, context);
-  if (a.type === 'scout' && result.losses.scoutPeople > 0) replenishPatrol(s, a);
+  if (a.type === 'scout' && (result.killed || result.losses.scoutPeople > 0)) replenishPatrol(s, a);
   if (result.killed && a.type === 'vehicle') pairEscortsAgain(s, a);
   return result;
 }
