@@ -1,5 +1,4 @@
 import type { ShotTarget } from '../../ai/battleServices';
-import type { SpatialIndex } from '../../rules/collision/spatialIndex';
 import type { BattleState, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import type { CrowdGrid } from './grenadeCrowds';
@@ -17,8 +16,6 @@ export class TargetList implements Iterable<Target> {
   readonly opponents: [Opponents | null, Opponents | null] = [null, null];
   /** By team: the enemy soldiers whom its grenades can reach. */
   readonly crowds: [CrowdGrid | null, CrowdGrid | null] = [null, null];
-  /** For escorts on patrol. */
-  patrolIndex: SpatialIndex<Target> | null = null;
   /** Strongpoints, buildings and the engineers at work. */
   sites: readonly Target[] | null = null;
 

@@ -1,10 +1,11 @@
 import { passable } from '../../rules/battlefield/passability';
-import { SpatialIndex } from '../../rules/collision/spatialIndex';
 import { due } from '../../rules/dueTime';
 import { activeTarget, type Target, type TargetList, teamOf } from '../fire/combatTargets';
+import { type Nearest, searchNearest } from '../fire/opponents';
+import { filePlaces, type PlaceGrid } from '../fire/placeGrid';
 import { routeTo } from '../motion/routeRequests';
 import { visibilityQuery } from '../sight/vision';
-import type { Actor, BattleState, PatrolJob, PerTeam, Point } from '../state/battleTypes';
+import type { Actor, BattleState, PatrolJob, PerTeam, Point, Team } from '../state/battleTypes';
 import { squaredDistance } from '../state/squaredDistance';
 import { isFighting } from './defensiveManeuver';
 import { escortPoint } from './escortPairing';
@@ -15,6 +16,8 @@ export interface PatrolWatch {
   escorts: ReadonlyMap<string, readonly Actor[]>;
   /** By team: what its side sees, asked for when the first patrol looks for a way. */
   sight: PerTeam<((point: Point) => boolean) | null>;
+  /** By team: whom its patrols may run into, known or not; filed when the first of them looks round. */
+  hostile: PerTeam<PlaceGrid | null>;
 }
 
 /** Battle time of the first patrols, and the seconds between two of one vehicle. */
@@ -36,7 +39,7 @@ export function escortPatrol(
     u.patrolJob = null;
     return false;
   }
-  if (u.patrolJob) return continuePatrol(s, u, v, u.patrolJob, targets, contact);
+  if (u.patrolJob) return continuePatrol(s, u, v, u.patrolJob, targets, contact, watch);
   if (contact || v.battleSupport || u.reinforcementJoining || isFighting(s, u)) return false;
   if (!due(s.elapsed, v.nextPatrolAt ?? PATROL_INTERVAL)) return false;
   // The turn waits for its soldier, also while he is busy.
@@ -52,10 +55,13 @@ function continuePatrol(
   job: PatrolJob,
   targets: TargetList,
   contact: Target | null,
+  watch: PatrolWatch,
 ): boolean {
   if (!job.returning) {
     const arrived = squaredDistance(u, job.destination) <= 20 * 20;
-    if (contact || arrived || due(s.elapsed, job.until) || seesEnemy(u, targets)) turnBack(s, u, v, job);
+    if (contact || arrived || due(s.elapsed, job.until) || seesEnemy(u, targets, watch)) {
+      turnBack(s, u, v, job);
+    }
   }
   if (!job.returning) {
     u.combatBehavior = 'patrol_explore';
@@ -79,15 +85,25 @@ function turnBack(s: BattleState, u: Actor, v: Actor, job: PatrolJob): void {
   routeTo(s, u, escortPoint(u, v), Boolean(v.avoidVision));
 }
 
-function seesEnemy(u: Actor, targets: TargetList): boolean {
-  targets.patrolIndex ??= new SpatialIndex(targets.entries);
-  const reach = u.visionRange * u.visionRange;
-  return targets.patrolIndex.some(
-    u.x,
-    u.y,
-    u.visionRange,
-    (t) => teamOf(t) !== u.team && activeTarget(t) && squaredDistance(u, t) <= reach,
-  );
+/** One record for all searches. */
+const nearest: Nearest = { place: -1, squaredDistance: 0 };
+
+function seesEnemy(u: Actor, { entries }: TargetList, { hostile }: PatrolWatch): boolean {
+  hostile[u.team] ??= fileHostile(entries, u.team);
+  nearest.place = -1;
+  nearest.squaredDistance = Number.POSITIVE_INFINITY;
+  const grid = hostile[u.team];
+  if (grid) searchNearest(grid, u.x, u.y, u.visionRange, nearest);
+  return nearest.place >= 0;
+}
+
+function fileHostile(entries: readonly Target[], team: Team): PlaceGrid {
+  const listed: number[] = [];
+  for (let place = 0; place < entries.length; place++) {
+    const t = entries[place];
+    if (teamOf(t) !== team && activeTarget(t)) listed.push(place);
+  }
+  return filePlaces(entries, listed);
 }
 
 function startPatrol(s: BattleState, u: Actor, v: Actor, watch: PatrolWatch): boolean {
@@ -117,12 +133,15 @@ function patrolDestination(s: BattleState, u: Actor, v: Actor, watch: PatrolWatc
   let bestScore = Number.NEGATIVE_INFINITY;
   for (let i = 0; i < DIRECTIONS; i++) {
     const angle = direction + (i / (DIRECTIONS - 1) - 0.5) * 0.8 * Math.PI;
+    const ahead = Math.cos(angle - direction) * 100;
+    // Not even an unseen place there would be better.
+    if (ahead + 1000 <= bestScore) continue;
     const cos = Math.cos(angle);
     const sin = Math.sin(angle);
     const point = { x: v.x + cos * PATROL_REACH, y: v.y + sin * PATROL_REACH };
     if (!passable(point.x, point.y, 'infantry')) continue;
     const unseen = !seen?.({ x: v.x + cos * horizon, y: v.y + sin * horizon });
-    const score = (unseen ? 1000 : 0) + Math.cos(angle - direction) * 100;
+    const score = (unseen ? 1000 : 0) + ahead;
     if (score <= bestScore) continue;
     best = point;
     bestScore = score;

@@ -61,7 +61,7 @@ function openPass(s: BattleState): EscortPass {
     targets: combatTargets(s),
     formations: new Map(s.formations.map((f) => [f.id, f])),
     otherFormations: new Map(others?.map((f) => [f.id, f])),
-    watch: { escorts: escortsByVehicle(s), sight: [null, null] },
+    watch: { escorts: escortsByVehicle(s), sight: [null, null], hostile: [null, null] },
   };
 }
 
@@ -81,7 +81,8 @@ function escortsByVehicle(s: BattleState): Map<string, Actor[]> {
 /** A living soldier without a vehicle of his own formation. */
 function isStray(s: BattleState, u: Actor): boolean {
   if (u.type !== 'infantry' || u.alive === false) return false;
-  return livingVehicle(s, u)?.formationId !== u.formationId;
+  const vehicle = livingVehicle(s, u);
+  return !vehicle || vehicle.formationId !== u.formationId;
 }
 
 /** Machines are steered by rules of their own, and nobody is called away from a task. */
