@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { mapClick } from '../orders/mapClick';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Formation } from '../state/battleTypes';
 import { create } from '../state/createBattle';
@@ -130,6 +131,18 @@ describe('a wave', () => {
     expect(first.reinforcementJoining).toBe(false);
     expect(arrivals[1].reinforcementJoining).toBe(true);
     expect(formationMembers(s, recipient)).not.toContain(arrivals[1]);
+  });
+
+  it('is called to the new goal when its formation is sent on before it has caught up', () => {
+    const { x, y } = centroid(s, formation('main_1'));
+    put(arrivals, x, y);
+    updateReinforcementJoining(s);
+    put(arrivals, BASES[0].x, BASES[0].y);
+    for (const u of arrivals) u.reinforcementJoining = true;
+    selectFormation(s, 'main_1');
+    mapClick(s, 2600, 1100, { command: 'advance' });
+    settleReinforcementJoining(s);
+    for (const u of arrivals) expect(u.goal.x).toBeGreaterThan(1500);
   });
 
   it('takes part in the march that its formation is on, so that this can end', () => {

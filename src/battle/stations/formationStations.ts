@@ -49,6 +49,7 @@ export function assignFormation(
   }
   const placed = marchesToPlacedPoint(f);
   const members = inStationOrder(placed ? formationMembers(s, f) : livingMembers(s, f));
+  if (placed) callArrivals(s, f, members);
   const from = centroid(s, f);
   const goal = center ?? f.goal ?? from;
   const defending = f.stage.startsWith('defend');
@@ -104,6 +105,15 @@ function marchesToPlacedPoint(f: Formation): boolean {
   return (
     Boolean(f.placedMarch && !f.hold && !f.openingOrder) && (f.stage === 'advance' || f.stage === 'rush')
   );
+}
+
+/** Who is still catching up asks for a new place behind the others: the old one lies where nobody stays. */
+function callArrivals(s: BattleState, f: Formation, members: readonly Actor[]): void {
+  // Before anybody has settled, the arrivals are the members and get their stations here.
+  if (members.some((u) => u.reinforcementJoining)) return;
+  for (const u of s.units) {
+    if (u.formationId === f.id && u.reinforcementJoining) u.joiningNeedsSlot = true;
+  }
 }
 
 function facing(s: BattleState, f: Formation, from: Point, goal: Point, defending: boolean): number {
