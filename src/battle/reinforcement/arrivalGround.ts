@@ -1,7 +1,9 @@
 import { passable } from '../../rules/battlefield/passability';
 import { profile } from '../state/actorFactory';
 import { clamp } from '../state/battleRandom';
+import { BASES } from '../state/battleTables';
 import type { Actor, ActorType, BattleState, Formation, Point } from '../state/battleTypes';
+import { isWithin } from '../state/squaredDistance';
 import { jointPoint } from '../stations/jointDefenseLine';
 import { emptyGround, isFree, type OccupiedGround, occupy } from '../stations/occupiedGround';
 import { offTheEdge } from '../stations/stationPlacement';
@@ -9,6 +11,8 @@ import { offTheEdge } from '../stations/stationPlacement';
 /** Turns of the spiral never line up again. */
 const SPIRAL_TURN = 2.39996;
 const WRECK_RADIUS = 18;
+/** Every route ends outside this distance of a barracks: nobody would ever come to a station within it. */
+const BARRACKS_GROUND = 220;
 
 /** The ground on which arrivals look for their stations: what is taken, and where their formation's ends. */
 export interface ArrivalGround {
@@ -45,7 +49,8 @@ export function seekPlace(ground: ArrivalGround, u: Actor, around: Point, attemp
       centre.x + Math.cos(angle) * reach,
       centre.y + Math.sin(angle) * reach,
     );
-    if (isFree(ground.taken, place, radius) && passable(place.x, place.y, type)) return place;
+    if (isInBarracks(place) || !isFree(ground.taken, place, radius)) continue;
+    if (passable(place.x, place.y, type)) return place;
   }
   return null;
 }
@@ -64,6 +69,10 @@ function withinBounds({ jointSector, jointTransform }: Formation, x: number, y: 
     jointTransform,
   );
   return offTheEdge(kept.x, kept.y);
+}
+
+function isInBarracks(place: Point): boolean {
+  return isWithin(place, BASES[0], BARRACKS_GROUND) || isWithin(place, BASES[1], BARRACKS_GROUND);
 }
 
 function bodyRadius(type: ActorType): number {

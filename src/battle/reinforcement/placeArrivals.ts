@@ -102,10 +102,8 @@ function placeArrival(placing: Placing, u: Actor): void {
   u.joiningNeedsSlot = !destination;
   if (!destination) return;
   takeRole(placing, u, escort, vacancy?.slot);
-  if (f.jointSector) {
-    u.jointHome = { x: destination.x, y: destination.y };
-    u.reserveSupport = null;
-  }
+  u.jointHome = f.jointSector ? { x: destination.x, y: destination.y } : null;
+  if (f.jointSector) u.reserveSupport = null;
   routeTo(s, u, destination, f.task === 'rush');
   rememberStation(f, u, destination);
   takePlace(ground, u, destination);

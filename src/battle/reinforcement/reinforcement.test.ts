@@ -117,6 +117,16 @@ describe('a wave', () => {
     }
   });
 
+  it('finds its places beside its barracks, where everybody can come to, and not in it', () => {
+    const recipient = formation('main_1');
+    assignFormation(s, recipient, { x: BASES[0].x + 300, y: BASES[0].y });
+    for (const u of livingMembers(s, recipient)) put([u], u.goal.x, u.goal.y);
+    const { x, y } = centroid(s, recipient);
+    put(arrivals, x, y);
+    updateReinforcementJoining(s);
+    for (const u of arrivals) if (u.type === 'vehicle') expect(u.goal).toEqual(u.formationStation);
+  });
+
   it('settles in one by one as its members reach their places', () => {
     const recipient = formation('main_1');
     const { x, y } = centroid(s, recipient);
