@@ -103,7 +103,7 @@ function placeArrival(placing: Placing, u: Actor): void {
   if (!destination) return;
   takeRole(placing, u, escort, vacancy?.slot);
   u.jointHome = f.jointSector ? { x: destination.x, y: destination.y } : null;
-  if (f.jointSector) u.reserveSupport = null;
+  u.reserveSupport = null;
   routeTo(s, u, destination, f.task === 'rush');
   rememberStation(f, u, destination);
   takePlace(ground, u, destination);

@@ -185,6 +185,9 @@ function placeMember(s: BattleState, f: Formation, u: Actor, a: Assignment, wing
   u.defenseHeading = a.heading + offset.sector;
   u.pace = offset.pace;
   u.commandActive = carriesOrder(f);
+  // Kept, they would draw soldiers back to the joint line that the formation has left.
+  u.jointHome = null;
+  u.reserveSupport = null;
   let point = formationPoint(a.center, offset, a.heading);
   if (wing) point = offTheEdge(point.x + wing.x - a.goal.x, point.y + wing.y - a.goal.y);
   if (a.ground) point = defenderPlace(f, u, point, a.ground, f.stage === 'defend_hold' && !kept);

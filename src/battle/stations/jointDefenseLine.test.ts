@@ -5,7 +5,7 @@ import type { Actor } from '../state/battleTypes';
 import { arrive, formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { jointPlacement, jointPoint } from './jointDefenseLine';
 import { jointTactics } from './jointDefenseTactics';
-import { jointPreview } from './orderPreviews';
+import { jointPreview, selectFormation } from './orderPreviews';
 
 function lineAt(x: number) {
   const s = openedBattle();
@@ -86,6 +86,15 @@ test('the reserve drives to a threatened neighbour and comes home 8 s after the 
   arrive(reserve);
   jointTactics(s, f);
   expect(reserve[0].reserveSupport).toBeNull();
+});
+
+test('units that leave the line have no home in it any more', () => {
+  const { s } = lineAt(2000);
+  const f = formation(s, 'wing_2');
+  expect(membersOf(s, f).every((u) => u.jointHome)).toBe(true);
+  selectFormation(s, f.id);
+  mapClick(s, 1200, 900, { command: 'defend' });
+  expect(membersOf(s, f).some((u) => u.jointHome)).toBe(false);
 });
 
 test('the preview covers every unit of the era and follows the finger', () => {
