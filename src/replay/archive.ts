@@ -235,9 +235,10 @@ export class Archive {
 
   /** Hands the present chunk to the store and begins the next one. */
   private flush(s: BattleState, recording: ActiveRecording): void {
-    const { chunk, meta } = recording;
-    const start = chunk.frames[0]?.t;
-    const end = chunk.frames[chunk.frames.length - 1]?.t;
+    const { meta } = recording;
+    const { definitions, frames, events } = recording.chunk;
+    const start = frames[0]?.t;
+    const end = frames[frames.length - 1]?.t;
     if (!(end > 0)) return;
     summarise(meta, s, this.model);
     const index = recording.nextPart++;
@@ -246,7 +247,7 @@ export class Archive {
     this.chain(recording, async () => {
       try {
         if (recording.failed) return;
-        const pressed = await this.press(chunk);
+        const pressed = await this.press({ definitions, frames, events });
         const sizes = await this.store.writeEncoded(meta.id, index, pressed, MAX_RECORDING - recording.bytes);
         recording.bytes += sizes.sourceBytes;
         meta.sourceBytes = recording.bytes;

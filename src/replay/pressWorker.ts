@@ -1,15 +1,14 @@
 import { pressHere } from './pressChunk';
+import type { CapturedChunk } from './sampleBattle';
+import type { EncodedChunk } from './stores/chunkCodec';
 
 /** What a page and the thread that presses its chunks say to each other. `ticket` joins question and answer. */
 export interface PressTask {
   ticket: number;
-  chunk: Parameters<typeof pressHere>[0];
+  chunk: CapturedChunk;
 }
 
-export type PressAnswer = { ticket: number } & (
-  | { pressed: Awaited<ReturnType<typeof pressHere>> }
-  | { failure: string }
-);
+export type PressAnswer = { ticket: number } & ({ pressed: EncodedChunk } | { failure: string });
 
 const page = self as unknown as {
   onmessage: (event: MessageEvent<PressTask>) => void;

@@ -20,15 +20,21 @@ interface CapturedEvent {
   projectile?: Projectile | null;
 }
 
-/** A chunk that is being filled. It can be cloned into another thread, where it becomes a chunk to store. */
-export interface OpenChunk {
-  roll: Roll;
+/** A filled chunk. It can be cloned into another thread, where it becomes one to store. */
+export interface CapturedChunk {
+  definitions: unknown[][];
   frames: CapturedFrame[];
   events: CapturedEvent[];
 }
 
+/** A chunk that is being filled. */
+export interface OpenChunk extends CapturedChunk {
+  roll: Roll;
+}
+
 export function openChunk(): OpenChunk {
-  return { roll: newRoll(), frames: [], events: [] };
+  const roll = newRoll();
+  return { roll, definitions: roll.definitions, frames: [], events: [] };
 }
 
 /** Adds the battle as it stands. A frame of the same time gives way. */
