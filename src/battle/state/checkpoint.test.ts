@@ -58,7 +58,7 @@ test.each<[string, (record: Checkpoint) => void]>([
   ['an index that is no map', (record) => Object.assign(record, { actors: {} })],
   [
     'an actor that is only a copy',
-    ({ data }) => Object.assign(data, { units: [{ ...(data.units as [])[0] }] }),
+    ({ data }) => Object.assign(data, { units: [structuredClone((data.units as object[])[0])] }),
   ],
   ['an era without controls', ({ data }) => Object.assign(data, { activeEra: 'constructor' })],
 ])('%s is no save', (_, spoil) => {
