@@ -114,12 +114,11 @@ function merge(s: BattleState, group: Formation, members: Actor[], recipient: Fo
   emit(s, 'reinforcement_merged', { formationId: recipient.id });
 }
 
-/** On an ordered march everybody heads for his own station, because the march ends when all have come. */
+/** On an ordered march, and where one has ended, nobody leads soldiers any further: they go to their stations. */
 function becomeMember(s: BattleState, f: Formation, u: Actor): void {
   u.reinforcementJoining = false;
-  if (!carriesOrder(f)) return;
-  u.commandActive = true;
-  routeTo(s, u, u.formationStation, f.task === 'rush');
+  u.commandActive = carriesOrder(f);
+  if (u.commandActive || f.hold) routeTo(s, u, u.formationStation, f.task === 'rush');
 }
 
 function settledCenter(s: BattleState, f: Formation): Point | null {
