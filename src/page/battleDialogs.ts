@@ -1,5 +1,6 @@
 import { renderDelegated } from './hosting/hostedLists';
 import { updateUI } from './hud/hudPass';
+import { askForGoals } from './openingCue';
 import { activateBattle, wake } from './pageActivity';
 import { element } from './pageElements';
 import type { BattlePage } from './pageState';
@@ -32,6 +33,7 @@ export function resumeLocalBattle(page: BattlePage): void {
   closeDialogs('launchDialog', 'deploymentDialog', 'resultDialog');
   activateBattle(page);
   pause(page, false);
+  askForGoals(page);
   updateUI(page);
   page.viewDirty = true;
   wake(page);

@@ -8,11 +8,11 @@ import { switchHost } from './hosting/switchHostedBattle';
 import { openLocalSave, writeSolo } from './localSave';
 import { beginPointsMatch, finishDeparture } from './matchToken';
 import { onPageHide, onPageShow } from './pageHide';
-import { sendToBackground } from './pageLifecycle';
+import { resumeBackgroundBattle, sendToBackground } from './pageLifecycle';
 import type { BattlePage } from './pageState';
 import { quietBattle } from './quietBattle';
 import { restoreSolo } from './restoreSolo';
-import { type FakeElement, fakeDocument, testPage } from './testing/testPage';
+import { FakeElement, fakeDocument, testPage } from './testing/testPage';
 
 // What these draw needs a browser.
 vi.mock('../map/ground/battlefieldGround');
@@ -94,6 +94,18 @@ function commanded(state: BattleState) {
     ({ id, officerId }) => !officerId && state.units.some((unit) => unit.formationId === id),
   );
 }
+
+test('who looks away before he has given all goals is asked for them again', () => {
+  page.state = M.create();
+  M.start(page.state, 3, 'usa');
+  const cue = find('deploymentCue');
+  const [line, small] = [new FakeElement(), new FakeElement()];
+  cue.append(line, small);
+  sendToBackground(page);
+  expect(cue.classes.has('visible')).toBe(false);
+  resumeBackgroundBattle(page);
+  expect([cue.classes.has('visible'), line.textContent]).toEqual([true, '在屏幕点击3次']);
+});
 
 test('a battle that hosting refuses stays on display', () => {
   const { state } = page;

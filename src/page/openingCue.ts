@@ -16,6 +16,13 @@ export function showDeploymentCue(page: BattlePage, text: string, english: strin
   if (duration) page.deploymentCueTimer = setTimeout(() => cue.classList.remove('visible'), duration);
 }
 
+/** Asks for the goals that a battle of this device waits for. The banner stays until the last one is given. */
+export function askForGoals(page: BattlePage): void {
+  const { phase, network, isReplay, count } = page.state;
+  if (phase !== 'targeting' || network || isReplay) return;
+  showDeploymentCue(page, `在屏幕点击${count}次`, `Click ${count} times on the map`);
+}
+
 export function hideDeploymentCue(page: BattlePage): void {
   clearTimeout(page.deploymentCueTimer);
   findElement('deploymentCue')?.classList.remove('visible');
@@ -42,15 +49,21 @@ export function renderNetworkOpening(page: BattlePage): void {
     showDeploymentCue(page, label, detail);
     findElement('deploymentCue')?.classList.add('network-opening');
   } else if (page.networkOpeningLabel) {
-    page.networkOpeningLabel = '';
-    findElement('deploymentCue')?.classList.remove('network-opening');
+    forgetNetworkOpening(page);
     if (state.network) showDeploymentCue(page, BATTLE_BEGINS, 'Battle begins', 1800);
     else hideDeploymentCue(page);
   }
 }
 
+export function forgetNetworkOpening(page: BattlePage): void {
+  page.networkOpeningLabel = '';
+  findElement('deploymentCue')?.classList.remove('network-opening');
+}
+
+type RegimentCounts = Pick<BattleState, 'activeEra' | 'count' | 'formations' | 'formationCounts'>;
+
 export function openingLines(
-  state: Pick<BattleState, 'activeEra' | 'eraGroups' | 'formations' | 'formationCounts'>,
+  state: RegimentCounts,
   opening: OpeningProgress,
 ): { label: string; detail: string } {
   const required = opening.required || deploymentCount(state);
@@ -62,13 +75,8 @@ export function openingLines(
   };
 }
 
-/** As many taps as there will be regiments; before they exist, as many as were asked for. */
-function deploymentCount({
-  activeEra,
-  eraGroups,
-  formations,
-  formationCounts,
-}: Pick<BattleState, 'activeEra' | 'eraGroups' | 'formations' | 'formationCounts'>): number {
+/** As many taps as there will be regiments. */
+function deploymentCount({ activeEra, count, formations, formationCounts }: RegimentCounts): number {
   const standing = formations.filter((formation) => formation.era === activeEra).length;
-  return Math.max(1, formationCounts?.[activeEra] || eraGroups[activeEra].count || standing);
+  return Math.max(1, count || formationCounts?.[activeEra] || standing);
 }

@@ -1,6 +1,7 @@
 import { clearSprites } from '../map/sprites/spriteCaches';
 import { cameraInput } from '../map/view/cameraOwnership';
 import { deploymentDialog } from './battleDialogs';
+import { askForGoals } from './openingCue';
 import { activateBattle, isServerBattle, restartClock, simulatedBattle, wake } from './pageActivity';
 import { element } from './pageElements';
 import { onPageHide, onPageShow } from './pageHide';
@@ -90,6 +91,7 @@ export function resumeBackgroundBattle(page: BattlePage): void {
 function continueBattle(page: BattlePage, paused = false): void {
   activateBattle(page);
   pause(page, paused);
+  askForGoals(page);
 }
 
 /** Whoever touches the page during a battle has the camera. */

@@ -9,7 +9,7 @@ import { revealMarkers } from './fullView';
 import { hostList } from './hosting/hostedLists';
 import { hideCleanupCue } from './hud/notices';
 import { showResume } from './localSave';
-import { hideDeploymentCue } from './openingCue';
+import { forgetNetworkOpening, hideDeploymentCue } from './openingCue';
 import { disposeState } from './pageActivity';
 import { element } from './pageElements';
 import type { BattlePage } from './pageState';
@@ -53,7 +53,7 @@ function dropOrderInput(page: BattlePage): void {
 
 function dropCues(page: BattlePage): void {
   hideDeploymentCue(page);
-  page.networkOpeningLabel = '';
+  forgetNetworkOpening(page);
   page.scene?.cinematic?.reset();
   hideCleanupCue(page);
   closeDialogs('resultDialog');

@@ -9,7 +9,7 @@ import type { DeploymentPreferences } from './handles/panelHandles';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
 import { beginPointsMatch } from './matchToken';
-import { showDeploymentCue } from './openingCue';
+import { askForGoals } from './openingCue';
 import { activateBattle } from './pageActivity';
 import { element, findElement, isOpen } from './pageElements';
 import type { BattlePage } from './pageState';
@@ -74,7 +74,7 @@ export function deploy(page: BattlePage, preferences = chosenPreferences(page)):
   formationUI(page);
   pause(page, false);
   updateUI(page);
-  showDeploymentCue(page, `在屏幕点击${preferences.count}次`, `Click ${preferences.count} times on the map`);
+  askForGoals(page);
 }
 
 function chosenPreferences(page: BattlePage): DeploymentPreferences | null {
