@@ -10,7 +10,6 @@ import { versionLabel } from './wiring/versionLabels';
 test.each([
   [-3, '00:00'],
   [59.9, '00:59'],
-  [29.999999999, '00:30'],
   [6000, '100:00'],
 ])('%f seconds read %s', (seconds, text) => {
   expect(time(seconds)).toBe(text);

@@ -14,8 +14,7 @@ export function setAttr(element: Element, name: string, value: unknown): void {
 
 /** A clock of minutes and seconds; an hour and forty minutes read 100:00. */
 export function time(seconds: number): string {
-  // Battle time is a sum of small steps: thirty seconds may fall short of thirty by a hair.
-  const whole = Math.floor(Math.max(0, seconds) + 1e-6);
+  const whole = Math.floor(Math.max(0, seconds));
   return `${twoDigits(Math.floor(whole / 60))}:${twoDigits(whole % 60)}`;
 }
 

@@ -28,10 +28,12 @@ export function mountVolumePanel(page: BattlePage): void {
     show(panel.hidden !== false);
   });
   for (const type of ['pointerdown', 'touchstart', 'mousedown']) {
-    document.addEventListener(type, ({ target }) => {
+    const closeOutside = ({ target }: Event) => {
       const inside = target instanceof Node && (panel.contains(target) || opener.contains(target));
       if (!inside && !panel.hidden) show(false);
-    });
+    };
+    // Before others: menus over the map keep their presses to themselves.
+    document.addEventListener(type, closeOutside, { capture: true, passive: true });
   }
 }
 

@@ -71,11 +71,12 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
   // Reference
   ['helpGame', 'click', () => globalThis.OrvaneRiVoGuide?.start()],
   ['equipmentReference', 'click', openReference],
+  ['closeReference', 'click', closeReference],
 ];
 
 export function wireControls(page: BattlePage): void {
   for (const [id, type, action] of CONTROLS) {
-    // Some pages go without the launch dialog's buttons.
+    // Some pages go without the launch dialog's buttons, or without the reference.
     findElement(id)?.addEventListener(type, (event) => void action(page, event));
   }
   document.addEventListener('click', (event) => onAnyClick(page, event));
@@ -168,5 +169,10 @@ function observeMatch(page: BattlePage): void {
 
 function openReference(page: BattlePage): void {
   page.debrief?.open(true);
+  resize(page);
+}
+
+function closeReference(page: BattlePage): void {
+  page.debrief?.reset();
   resize(page);
 }
