@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
+import { keepFlat } from '../../page/frame/frameCamera';
 import { updateUI } from '../../page/hud/hudPass';
 import type { BattlePage } from '../../page/pageState';
 import { type FakeElement, fakeDocument, testPage } from '../../page/testing/testPage';
-import { syncActiveView } from './activeView';
 import { focusSelected, setZoom, toggleMapMode } from './cameraOwnership';
 import { layoutView, viewport } from './viewLayout';
 
@@ -86,7 +86,7 @@ test('without a 3D view everything stays on the flat map, at the place that was 
   page.state.selectedFormation = page.state.formations[2].id;
   const { x } = page.M.centroid(page.state, page.state.formations[2]);
   focusSelected(page);
-  syncActiveView(page);
+  keepFlat(page);
   expect(page.camera).toMatchObject({ overview: true, zoom: 2, x });
   setZoom(page, 5);
   expect(page.camera).toMatchObject({ overview: true, zoom: 2 });

@@ -80,7 +80,7 @@ function lookAt(page: BattlePage, pose: CameraPose): void {
   page.viewDirty = true;
 }
 
-/** Without a 3D view every pose becomes one of the flat map. */
+/** Without a 3D view every pose becomes one of the flat map, before anything is laid out for it. */
 export function keepFlat(page: BattlePage): void {
   const { camera } = page;
   if (!page.threeDisabled || !camera.is3D) return;
