@@ -2,7 +2,7 @@ import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/stat
 import type { ModernTickApi } from '../battleServices';
 import { distance, offset } from '../strategy/bearings';
 import type { Machine } from './machineCatalogue';
-import { isStandingGround, standingGround, stationOwned } from './machineRoutes';
+import { isStandingGround, standingGround } from './machineRoutes';
 
 /** World units a second of a frog in the air, before its patrol speed counts. */
 const JUMP_SPEED = 34;
@@ -16,10 +16,6 @@ const LEAD = 420;
 
 /** Puts the frog where it is at this share of a hop. */
 export function jump(s: BattleState, frog: Machine, from: Point, to: Point, share: number): void {
-  if (stationOwned(s, frog)) {
-    land(s, frog);
-    return;
-  }
   const goal = standingGround(to);
   const t = Math.max(0, Math.min(1, share));
   const height = frog.jumpHeight;
@@ -36,9 +32,11 @@ export function jump(s: BattleState, frog: Machine, from: Point, to: Point, shar
 }
 
 /** Ends a hop at once: a frog over ground that it can't stand on comes down beside it. */
-export function land(s: BattleState, frog: Machine): void {
-  if (!isStandingGround(frog)) s.physicsRuntime.relocate(s, frog, standingGround(frog));
-  frog.jumpHeight = 0;
+export function land(s: BattleState, machine: Machine): void {
+  if (machine.jumpHeight && !isStandingGround(machine)) {
+    s.physicsRuntime.relocate(s, machine, standingGround(machine));
+  }
+  machine.jumpHeight = 0;
 }
 
 export function hopDuration(from: Point, to: Point, speed: number): number {

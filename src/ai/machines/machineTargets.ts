@@ -178,7 +178,11 @@ export function isTriggered(machine: Point, { raw }: TargetLists): boolean {
 
 /** A moto only fires at the distant ones of its targets; everybody else at all of them. */
 export function patrolTargets<T extends Point>(machine: Machine, list: readonly T[]): readonly T[] {
-  if (machine.modernRole !== 'moto') return list;
+  return machine.modernRole === 'moto' ? distantTargets(machine, list) : list;
+}
+
+/** Those that are still distant from where the machine has got to since the list was made. */
+export function distantTargets<T extends Point>(machine: Machine, list: readonly T[]): readonly T[] {
   return list.filter((target) => isInBand(squaredDistance(target, machine)));
 }
 

@@ -117,7 +117,18 @@ describe('a frog', () => {
     expect(height).toBeLessThanOrEqual(80);
   });
 
-  test('that lags behind a moving vehicle is not sent ahead', () => {
+  test('comes down when an order takes its patrol from it in the middle of a hop', () => {
+    const { s, vehicle, machines } = squadOf('usa');
+    const frog = machines[3];
+    sendOut(vehicle, frog);
+    while (!frog.jumpHeight) play(s, 0.1);
+    Object.assign(frog, { machinePatrol: null, commandActive: true });
+    vehicle.modernPatrolAt = 99;
+    play(s, 0.1);
+    expect(frog.jumpHeight).toBe(0);
+  });
+
+  test('that lags beh a moving vehicle is not sent ahead', () => {
     const { s, vehicle, machines } = squadOf('usa');
     for (const frog of machines.slice(3)) Object.assign(frog, { x: PLACE.x - 61, machineRouteAt: 99 });
     sendOut(vehicle, machines[3]);
@@ -193,6 +204,19 @@ test('without their vehicle machines drop everything and fire from where they ar
   play(s, 1);
   expect(shotsOf(s, ball).length).toBe(10);
   expect(s.machineAnchors?.get('0:squad_0')).toMatchObject({ heading: 0, alive: true });
+});
+
+test('a shield car that has lost its vehicle hits as often as its cannon does, whatever its last round did', () => {
+  const { s, vehicle, machines } = squadOf('middle_east');
+  enemyAt(s, { x: PLACE.x + 450, y: PLACE.y });
+  enemyAt(s, { x: PLACE.x + 550, y: PLACE.y });
+  const car = machines[3];
+  car.forcedHit = false;
+  vehicle.alive = false;
+  play(s, 30);
+  const accurate = shotsOf(s, car).filter((p) => p.accurate);
+  expect(accurate.length).toBeGreaterThan(0);
+  expect(accurate.length).toBeLessThan(shotsOf(s, car).length);
 });
 
 describe('a patrol ends', () => {

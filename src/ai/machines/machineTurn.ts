@@ -21,8 +21,10 @@ export function actAlone(s: BattleState, machine: Machine, pass: MachinePass): v
   const drone = machine.modernRole === 'combat_drone';
   machine.machinePatrol = null;
   if (!drone) machine.bombRun = false;
-  machine.jumpHeight = 0;
+  land(s, machine);
   machine.shieldActive = false;
+  // Else the luck of its last round on watch would decide all that follow.
+  if (machine.modernRole === 'shield') machine.forcedHit = null;
   machine.pace = 1;
   if (due(s.elapsed, machine.nextShotAt)) fireAlone(s, machine, pass);
   if (!drone || machine.reaction || machine.reinforcementJoining) return;
@@ -39,14 +41,13 @@ export function actInSquad(s: BattleState, machine: Machine, vehicle: Actor, pas
   if (machine.weaponRaised && now >= machine.weaponRaised.until) machine.weaponRaised = null;
   if (isCalledAway(s, machine, pass)) {
     machine.shieldActive = false;
-    if (role === 'frog' && machine.jumpHeight) land(s, machine);
-    machine.jumpHeight = 0;
+    land(s, machine);
     return;
   }
   const station = home(machine, vehicle);
   if (machine.reinforcementJoining) {
     machine.shieldActive = false;
-    machine.jumpHeight = 0;
+    land(s, machine);
     route(s, machine, station, api);
     return;
   }
@@ -92,8 +93,8 @@ function keepToLeash(
     job.stage = 'patrol';
     job.arrived = s.elapsed;
     job.nextShot = s.elapsed;
+    land(s, machine);
     job.target = { x: machine.x, y: machine.y };
-    machine.jumpHeight = 0;
     return;
   }
   if (job.stage === 'return' || machine.bombRun) return;
@@ -121,6 +122,8 @@ function followVehicle(
   { api, targets }: MachinePass,
 ): void {
   const role = machine.modernRole;
+  // An order takes a frog's patrol from it in the middle of a hop.
+  if (machine.jumpHeight) land(s, machine);
   if (role === 'ball' || role === 'frog' || role === 'crawler') {
     machine.posture = hasTarget(s, machine, targets, spec(machine).range) ? 'prone' : 'standing';
   }

@@ -1,7 +1,7 @@
 import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/state/battleTypes';
 import type { ModernTickApi } from '../battleServices';
 import { isWithin } from '../squaredDistance';
-import { frogLeg, hopDuration, jump } from './frogJump';
+import { frogLeg, hopDuration, jump, land } from './frogJump';
 import { type Machine, patrolSpec, spec } from './machineCatalogue';
 import { RELOAD } from './machineFire';
 import { route, stationOwned } from './machineRoutes';
@@ -76,7 +76,7 @@ export function comeBack(
   else route(s, machine, station, api);
   if (!owned && (machine.jumpHeight || !isWithin(machine, station, 28))) return;
   machine.machinePatrol = null;
-  machine.jumpHeight = 0;
+  land(s, machine);
   machine.pace = 1;
   vehicle.modernPatrolAt = s.elapsed + patrolSpec(machine).interval;
   if (machine.modernRole === 'shield') {

@@ -6,7 +6,7 @@ import { offset } from '../strategy/bearings';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
 import { fire, RELOAD } from './machineFire';
 import { route } from './machineRoutes';
-import { isTriggered, type TargetLists } from './machineTargets';
+import { distantTargets, isTriggered, type TargetLists } from './machineTargets';
 import type { MachinePass } from './machineTick';
 
 type PatrolRole = (
@@ -78,7 +78,7 @@ function markAndFire(
 function mark(s: BattleState, frog: Machine, job: MachinePatrol, lists: TargetLists): void {
   if (!isTriggered(frog, lists)) return;
   const marked = new Map<string, ShotTarget>();
-  for (const target of lists.near) {
+  for (const target of distantTargets(frog, lists.near)) {
     if (marked.size === 5) break;
     if (!marked.has(target.id)) marked.set(target.id, target);
   }

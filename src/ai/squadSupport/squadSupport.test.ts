@@ -96,6 +96,7 @@ describe('a squad that has been free for six seconds', () => {
     ['whose formation shuns battle', { shape: '避战' }, {}],
     ['whose formation is still arriving', { incoming: true }, {}],
     ['whose formation gets away', { evading: true }, {}],
+    ['whose formation regroups', { task: 'regroup' as Formation['task'] }, {}],
     ['under a tactic', { personalControl: true }, {}],
     ['on the way of an order', { explicit: true, hold: false }, {}],
     ['that lays a charge', {}, { demolition: {} as Actor['demolition'] }],

@@ -122,7 +122,8 @@ function isFighting(s: BattleState, { lastCombatAt }: Actor): boolean {
 }
 
 function isForbidden(s: BattleState, f: Supported, leader: Actor): boolean {
-  if (f.personalControl || f.incoming || f.evading || f.shape === '避战' || marches(f)) return true;
+  if (f.personalControl || f.incoming || f.evading || f.shape === '避战') return true;
+  if (marches(f) || regroups(f)) return true;
   if (hasOwnTask(leader) || obeysMarchOrder(f, leader)) return true;
   return leader.supportOrderAt !== undefined && s.elapsed - leader.supportOrderAt < IDLE;
 }
@@ -130,6 +131,11 @@ function isForbidden(s: BattleState, f: Supported, leader: Actor): boolean {
 /** On its way to where it was ordered. */
 function marches(f: Supported): boolean {
   return Boolean(f.explicit && !f.hold);
+}
+
+/** No order gives a formation this task, but a battle taken over from another host may bring it. */
+function regroups({ task }: { task?: string }): boolean {
+  return task === 'regroup';
 }
 
 function hasOwnTask(u: Actor): boolean {
