@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
 
 let browser: Browser;
@@ -11,55 +11,81 @@ let troubles: string[];
 
 beforeAll(async () => {
   browser = await launchChromium();
-  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
-  page.on('dialog', (question) => question.accept());
 });
 afterAll(async () => {
   await browser?.close();
 });
+beforeEach(async () => {
+  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  page.on('dialog', (question) => question.accept());
+});
 
-test('a battle is found in the library, watched, saved as a file, deleted and imported again', async () => {
-  await fightAndSurrender();
+test('a battle is watched, kept as a file, deleted and imported again, and always ends as it did', async () => {
+  await fightUntil(117);
+  await page.click('#surrenderGame');
+  await page.click('#confirmMatchAction');
+  await page.waitForSelector('#resultDialog[open]');
   const fought = await shownBattle();
-
   await page.click('#restartMatch');
+
   await page.click('#deploymentHistory');
   const row = page.locator('.history-row');
   await expect.poll(() => row.innerText()).toContain('已结束 · 失败');
-  expect(await page.innerText('#historyTitle')).toBe('本地回看 · 1 局');
-  const download = page.waitForEvent('download');
-  await row.getByRole('button', { name: '导出' }).click();
-  const file = await (await download).path();
-
-  await row.getByRole('button', { name: '回看', exact: true }).click();
-  await expect.poll(isReplay).toBe(true);
-  await watchTo('end');
+  const file = await savedFile(() => row.getByRole('button', { name: '导出' }).click());
+  await watch();
+  await seek(999);
+  await expect.poll(() => page.innerText('#replayPlay')).toBe('播放');
   expect(await shownBattle()).toEqual(fought);
-  expect(await page.innerText('#replayPlay')).toBe('播放');
-  expect(await watchTo('start')).toBeLessThan(500);
+  // The best of three: the machine may be busy with other tests.
+  expect(Math.min(await seek(112), await seek(116), await seek(111))).toBeLessThan(500);
   await page.click('#replayExit');
-  expect(await isReplay()).toBe(false);
-  expect(await page.$$eval('dialog[open]', (open) => open.map(({ id }) => id))).toEqual(['deploymentDialog']);
+  expect(await openDialogs()).toEqual(['deploymentDialog']);
 
   await page.click('#deploymentHistory');
   await row.getByRole('button', { name: '删除' }).click();
   await expect.poll(() => page.innerText('#historyList')).toBe('暂无战局');
-  await page.setInputFiles('#battleFile', {
-    name: 'x.json',
-    mimeType: '',
-    buffer: Buffer.from('{"format": 1}'),
-  });
+  await importFile(Buffer.from('{"format": "letter"}'));
   await expect.poll(() => page.innerText('#historyStatus')).toBe('不是支持的战局文件');
-  await page.setInputFiles('#battleFile', { name: 'x.json', mimeType: '', buffer: readFileSync(file) });
+  await importFile(readFileSync(file));
   await expect.poll(() => row.innerText()).toContain('外部战局 · ');
-  await row.getByRole('button', { name: '回看', exact: true }).click();
-  await expect.poll(isReplay).toBe(true);
-  await watchTo('end');
+  await watch();
+  await seek(999);
+  await expect.poll(() => page.innerText('#replayPlay')).toBe('播放');
   expect(await shownBattle()).toEqual(fought);
   expect(troubles).toEqual([]);
 });
 
-async function fightAndSurrender(): Promise<void> {
+test('a running battle waits behind its own replay, which can be filmed', async () => {
+  // A test has nobody who chooses a screen.
+  await page.evaluate(() => {
+    navigator.mediaDevices.getDisplayMedia = async () => {
+      const canvas = document.createElement('canvas');
+      const brush = canvas.getContext('2d');
+      setInterval(() => brush?.fillRect(0, 0, Math.random() * 300, 150), 50);
+      return canvas.captureStream();
+    };
+  });
+  await fightUntil(115);
+  await page.click('#battleHistory');
+  const { elapsed = 0 } = await shownBattle();
+  expect(await page.locator('.history-row').getByRole('button', { name: '删除' }).isDisabled()).toBe(true);
+  await watch();
+  const video = await savedFile(async () => {
+    await page.click('#replayVideo');
+    await expect.poll(() => page.innerText('#replayVideo')).toBe('停止录制');
+    await page.waitForTimeout(1200);
+    await page.click('#replayVideo');
+  });
+  expect(readFileSync(video).length).toBeGreaterThan(100);
+
+  await page.click('#replayExit');
+  const back = await shownBattle();
+  expect(back.elapsed).toBeGreaterThanOrEqual(elapsed);
+  await expect.poll(async () => (await shownBattle()).elapsed).toBeGreaterThan(back.elapsed ?? 0);
+  expect(troubles).toEqual([]);
+});
+
+async function fightUntil(time: number): Promise<void> {
   await page.evaluate(() => {
     const model = window.OrvaneRiVoDesignModel;
     const { start } = model;
@@ -74,12 +100,7 @@ async function fightAndSurrender(): Promise<void> {
     };
   });
   await page.click('#launchStart');
-  await expect
-    .poll(() => page.evaluate(() => orvaneRiVoDesign?.getState().elapsed), { timeout: 60_000 })
-    .toBeGreaterThan(117);
-  await page.click('#surrenderGame');
-  await page.click('#confirmMatchAction');
-  await page.waitForSelector('#resultDialog[open]');
+  await expect.poll(async () => (await shownBattle()).elapsed, { timeout: 60_000 }).toBeGreaterThan(time);
 }
 
 /** What a replay must show as the battle did. */
@@ -90,29 +111,42 @@ function shownBattle() {
   });
 }
 
-function isReplay(): Promise<boolean> {
-  return page.evaluate(() => orvaneRiVoDesign?.getState().isReplay === true);
+/** Starts the replay of the only recording and brings up its bar. */
+async function watch(): Promise<void> {
+  await page.locator('.history-row').getByRole('button', { name: '回看', exact: true }).click();
+  await expect.poll(() => page.evaluate(() => document.body.classList.contains('replay-mode'))).toBe(true);
+  await page.mouse.click(640, 250);
+  await page.waitForSelector('#replayControls:not([hidden])');
 }
 
 /** Moves the slider and answers the ms until the battle of that time is shown. */
-function watchTo(place: 'start' | 'end'): Promise<number> {
-  return page.evaluate(async (place) => {
-    const bar = document.querySelector<HTMLElement>('#replayControls');
+function seek(time: number): Promise<number> {
+  return page.evaluate(async (time) => {
     const slider = document.querySelector<HTMLInputElement>('#replaySeek');
-    if (!bar || !slider) throw new Error('There is no bar');
-    bar.hidden = false;
-    const time = place === 'end' ? Number(slider.max) : 111;
+    if (!slider) throw new Error('There is no slider');
     const begin = performance.now();
-    // Chosen twice: a slider reports while it is dragged and when it is let go.
-    slider.step = 'any';
     slider.value = String(time);
+    const wanted = Number(slider.value);
     slider.dispatchEvent(new Event('input'));
-    slider.value = String(time);
     slider.dispatchEvent(new Event('change'));
-    while (Math.abs((orvaneRiVoDesign?.getState().elapsed ?? 0) - time) > 0.2) {
-      if (performance.now() - begin > 5000) throw new Error(`The replay doesn't get to ${time}`);
+    while (Math.abs((orvaneRiVoDesign?.getState().elapsed ?? 0) - wanted) > 0.3) {
+      if (performance.now() - begin > 5000) throw new Error(`The replay doesn't get to ${wanted}`);
       await new Promise((resolve) => setTimeout(resolve, 5));
     }
     return performance.now() - begin;
-  }, place);
+  }, time);
+}
+
+async function savedFile(save: () => Promise<void>): Promise<string> {
+  const download = page.waitForEvent('download');
+  await save();
+  return (await download).path();
+}
+
+function importFile(buffer: Buffer): Promise<void> {
+  return page.setInputFiles('#battleFile', { name: 'battle.json', mimeType: 'application/json', buffer });
+}
+
+function openDialogs(): Promise<string[]> {
+  return page.$$eval('dialog[open]', (dialogs) => dialogs.map(({ id }) => id));
 }

@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { create } from '../../battle/state/createBattle';
+import { fakeDocument } from '../../page/testing/testPage';
+import type { Archive } from '../archive';
+import type { Player } from '../replayPlayer';
+import type { HistoryBridge } from './historyHandles';
+import { createLibrary, type Library } from './libraryState';
+import { leaveReplay, moveTo, tick } from './replaySession';
+
+let library: Library;
+let seek: ReturnType<typeof vi.fn>;
+let calls: string[];
+let paused: boolean;
+
+beforeEach(() => {
+  fakeDocument();
+  calls = [];
+  paused = false;
+  const note = (name: string) => (value?: unknown) =>
+    void calls.push(value === undefined ? name : `${name} ${value}`);
+  const bridge = {
+    paused: () => paused,
+    pause(value: boolean) {
+      paused = value;
+    },
+    wake() {},
+    report: note('report'),
+    seeked: note('seeked'),
+    leave: note('leave'),
+    pose: note('pose'),
+    model: { dispose: () => calls.push('dispose') },
+  } as unknown as HistoryBridge;
+  library = createLibrary(bridge, {} as Archive);
+  const player = { time: 10, duration: 20, playing: true, state: create(), close() {} };
+  seek = vi.fn(async (time: number) => {
+    player.time = time;
+    return player.state;
+  });
+  library.player = Object.assign(player, { seek }) as unknown as Player;
+  library.pending = 10;
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test('the replay goes on with the frames, one seek at a time, and starts the sound anew after a leap', async () => {
+  tick(library, 0.05);
+  tick(library, 0.05);
+  expect(seek.mock.calls).toEqual([[10.05]]);
+  await vi.waitFor(() => expect(library.busy).toBe(false));
+  expect(calls).toEqual([]);
+  library.pending = 15;
+  tick(library, 0.05);
+  await vi.waitFor(() => expect(library.busy).toBe(false));
+  expect(seek).toHaveBeenLastCalledWith(15.05);
+  expect(calls).toEqual(['seeked']);
+});
+
+test('at its end the replay stands still', async () => {
+  await moveTo(library, 20);
+  expect([library.player?.playing, paused]).toEqual([false, true]);
+});
+
+test('a part that can not be read stops the replay once, and is not tried again with every frame', async () => {
+  seek.mockRejectedValue(new Error('战局分块缺失'));
+  for (let frame = 0; frame < 5; frame++) {
+    tick(library, 0.05);
+    await vi.waitFor(() => expect(library.busy).toBe(false));
+  }
+  expect(calls).toEqual(['report 战局分块缺失']);
+  expect([seek.mock.calls.length, paused]).toEqual([1, true]);
+});
+
+test('a replay that is left while it seeks changes nothing any more', async () => {
+  const move = moveTo(library, 15);
+  leaveReplay(library);
+  await move;
+  leaveReplay(library);
+  expect(calls).toEqual(['leave', 'dispose']);
+});
