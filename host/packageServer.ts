@@ -13,7 +13,10 @@ const CONTENT_TYPES: Record<string, string> = {
   '.svg': 'image/svg+xml',
 };
 
-/** Serves the files of a built package, where a folder's address answers its `index.html`, and keeps recordings. */
+/**
+ * Serves the files of a built package, where a folder's address answers its `index.html`, and keeps
+ * recordings.
+ */
 export function createPackageServer(packageFolder: string): Server {
   const root = resolve(packageFolder);
   const answerReplay = createReplayRoute();

@@ -10,8 +10,9 @@ import {
   STATIC,
 } from './recordingTypes';
 
-// Some hundred actors are read here twice a second, in the middle of a battle. So their numbers go straight into one
-// list of plain numbers, and of all the rest only what is new is noted. Rows are made of it later and elsewhere.
+// Some hundred actors are read here twice a second, in the middle of a battle. So their numbers go straight
+// into one list of plain numbers, and of all the rest only what is new is noted. Rows are made of it later
+// and elsewhere.
 
 const NUMBERS = [
   'x',

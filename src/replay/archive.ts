@@ -32,7 +32,9 @@ export interface ArchiveOptions {
   /** The camera that the frames keep for a battle. */
   camera?: (s: BattleState) => RecordedCamera | null;
   session?: string;
-  /** Makes of a full chunk what the store keeps; best in another thread, for it takes longer than the battle's steps. */
+  /**
+   * Makes of a full chunk what the store keeps. It takes its time, so a page has it done in another thread.
+   */
   press?: Press;
   /** Hears the message of every recording that fails. */
   onError?: (message: string) => void;
@@ -58,8 +60,8 @@ interface ActiveRecording {
 }
 
 /**
- * Records every battle of the page, without a clock of its own: it hears all events and is called after the steps. Calls
- * during a battle return at once. A failure stops that one recording and leaves what is stored so far.
+ * Records every battle of the page, without a clock of its own: it hears all events and is called after the
+ * steps. Calls during a battle return at once. A failure stops that one recording and leaves what is stored.
  */
 export class Archive {
   readonly store: RecordingStore;
@@ -183,7 +185,9 @@ export class Archive {
     });
   }
 
-  /** The recordings that can be watched, the newest first, with what is recorded of running battles so far. */
+  /**
+   * The recordings that can be watched, the newest first, with what is recorded of running battles so far.
+   */
   async list(): Promise<RecordingMeta[]> {
     for (const s of this.active) {
       const recording = this.records.get(s);

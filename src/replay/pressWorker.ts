@@ -2,7 +2,9 @@ import { pressHere } from './pressChunk';
 import type { CapturedChunk } from './sampleBattle';
 import type { EncodedChunk } from './stores/chunkCodec';
 
-/** What a page and the thread that presses its chunks say to each other. `ticket` joins question and answer. */
+/**
+ * What a page and the thread that presses its chunks say to each other. `ticket` joins question and answer.
+ */
 export interface PressTask {
   ticket: number;
   chunk: CapturedChunk;

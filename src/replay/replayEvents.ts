@@ -42,7 +42,10 @@ export function lastEvents({ events }: EventStretch, happened: number): Recorded
   return events.slice(Math.max(0, happened - LOG_LENGTH), happened);
 }
 
-/** The shots under way at the time `t`: those that were announced, and those that the sample before `t` knows. */
+/**
+ * The shots under way at the time `t`: those that were announced, and those that the sample before `t`
+ * knows.
+ */
 export function projectilesInFlight(
   { events, struck }: EventStretch,
   happened: number,

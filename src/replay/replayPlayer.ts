@@ -13,8 +13,8 @@ import { type ActorBlend, blendActors, blendCamera, moveActors, type PlacedFrame
 import { type EventStretch, happenedBy, joinEvents, lastEvents, projectilesInFlight } from './replayEvents';
 
 /**
- * Shows a recording in a battle record at any time of the battle. Between two samples actors and camera move on
- * smoothly. Seeks may overlap: only the newest one writes.
+ * Shows a recording in a battle record at any time of the battle. Between two samples actors and camera
+ * move on smoothly. Seeks may overlap: only the newest one writes.
  */
 export class Player {
   /** Battle time. */

@@ -31,8 +31,8 @@ const FACILITY_LISTS = ['formations', 'enemyGroups', 'research', 'bases'];
 type Outside = Record<string, unknown>;
 
 /**
- * Checks a battle file from outside and answers it with its chunks unpacked. Throws, in the player's language, at the
- * first thing that is wrong.
+ * Checks a battle file from outside and answers it with its chunks unpacked. Throws, in the player's
+ * language, at the first thing that is wrong.
  */
 export function validate(file: unknown): BattleFile {
   check(isBattleFile(file), '不是支持的战局文件');

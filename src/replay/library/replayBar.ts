@@ -53,7 +53,8 @@ function listenForTaps(library: Library): void {
   shell.addEventListener('pointerdown', (event) => {
     const target = event.target as Element;
     const isControl = target.closest('button, input, select, #replayControls') !== null;
-    press = library.player && !isControl ? event : null;
+    // A second finger makes a pinch of it.
+    press = library.player && !isControl && event.isPrimary ? event : null;
   });
   shell.addEventListener('pointerup', (event) => {
     const start = press;

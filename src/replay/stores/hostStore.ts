@@ -11,7 +11,8 @@ const OWN_PAGE = { 'X-Orv-Replay': '1' };
 const MAX_PRUNED = 512;
 
 /**
- * Recordings kept by whoever runs the page: an app answers through its bridge, a desktop host on its own address.
+ * Recordings kept by whoever runs the page: an app answers through its bridge, a desktop host on its own
+ * address.
  */
 export class HostStore extends RecordingStore {
   async put(meta: RecordingMeta): Promise<void> {

@@ -1,8 +1,8 @@
 import { playable, RETAIN, type RecordingMeta } from '../recordingTypes';
 
 /**
- * The recordings to delete: the one that is named, all with "*", or without a name those that can't be played and
- * all but the newest. A recording that is still being written always stays.
+ * The recordings to delete: the one that is named, all with "*", or without a name those that can't be
+ * played and all but the newest. A recording that is still being written always stays.
  */
 export function removalRows(
   rows: readonly RecordingMeta[],
