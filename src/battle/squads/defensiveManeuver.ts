@@ -4,7 +4,7 @@ import { noise } from '../../rules/formations/stableNoise';
 import { aimReady } from '../fire/aiming';
 import type { Target } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
+import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { squaredDistance } from '../state/squaredDistance';
 import { coverPosition, offTheEdge } from '../stations/stationPlacement';
 import { escortPoint } from './escortPairing';
@@ -18,12 +18,13 @@ const BOUND = 2.8;
 export function defendingInfantry(s: BattleState, u: Actor): boolean {
   if (u.type !== 'infantry' || u.reinforcementJoining || !u.formationId) return false;
   if (u.escortId && s.actorIndex.get(u.escortId)?.battleSupport) return false;
-  for (const f of s.formations) {
-    if (f.id !== u.formationId) continue;
-    // The computer's groups have neither task nor stage before their first plan.
-    return f.task !== 'rush' && f.stage !== 'defend_move' && f.stage?.startsWith('defend') === true;
-  }
+  for (const f of s.formations) if (f.id === u.formationId) return holdsGround(f);
   return false;
+}
+
+export function holdsGround(f: Formation): boolean {
+  // The computer's groups have neither task nor stage before their first plan.
+  return f.task !== 'rush' && f.stage !== 'defend_move' && f.stage?.startsWith('defend') === true;
 }
 
 /** Whether a soldier still has a fight on his mind. */

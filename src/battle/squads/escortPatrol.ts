@@ -5,19 +5,21 @@ import { type Nearest, searchNearest } from '../fire/opponents';
 import { filePlaces, type PlaceGrid } from '../fire/placeGrid';
 import { routeTo } from '../motion/routeRequests';
 import { visibilityQuery } from '../sight/vision';
-import type { Actor, BattleState, PatrolJob, PerTeam, Point, Team } from '../state/battleTypes';
+import type { Actor, BattleState, PatrolJob, PerTeam, Point } from '../state/battleTypes';
+import { livingActors } from '../state/forces';
 import { squaredDistance } from '../state/squaredDistance';
 import { isFighting } from './defensiveManeuver';
 import { escortPoint } from './escortPairing';
 
-/** What the patrols of one escort pass share. */
+/** What the patrols of one escort pass share. Only the escorts are there from the start. */
 export interface PatrolWatch {
   /** By vehicle: its living escorts, who go on patrol in turn. */
   escorts: ReadonlyMap<string, readonly Actor[]>;
-  /** By team: what its side sees, asked for when the first patrol looks for a way. */
+  /** Everybody who looks out, and by team what its side sees of a point. */
+  lookouts?: readonly Actor[];
   sight: PerTeam<((point: Point) => boolean) | null>;
-  /** By team: whom its patrols may run into, known or not; filed when the first of them looks round. */
-  hostile: PerTeam<PlaceGrid | null>;
+  /** By team: whom its patrols may run into, known or not. */
+  hostile?: PerTeam<PlaceGrid>;
 }
 
 /** Battle time of the first patrols, and the seconds between two of one vehicle. */
@@ -88,22 +90,21 @@ function turnBack(s: BattleState, u: Actor, v: Actor, job: PatrolJob): void {
 /** One record for all searches. */
 const nearest: Nearest = { place: -1, squaredDistance: 0 };
 
-function seesEnemy(u: Actor, { entries }: TargetList, { hostile }: PatrolWatch): boolean {
-  hostile[u.team] ??= fileHostile(entries, u.team);
+function seesEnemy(u: Actor, targets: TargetList, watch: PatrolWatch): boolean {
+  watch.hostile ??= fileHostile(targets.entries);
   nearest.place = -1;
   nearest.squaredDistance = Number.POSITIVE_INFINITY;
-  const grid = hostile[u.team];
-  if (grid) searchNearest(grid, u.x, u.y, u.visionRange, nearest);
+  searchNearest(watch.hostile[u.team], u.x, u.y, u.visionRange, nearest);
   return nearest.place >= 0;
 }
 
-function fileHostile(entries: readonly Target[], team: Team): PlaceGrid {
-  const listed: number[] = [];
+function fileHostile(entries: readonly Target[]): PerTeam<PlaceGrid> {
+  const listed: PerTeam<number[]> = [[], []];
   for (let place = 0; place < entries.length; place++) {
     const t = entries[place];
-    if (teamOf(t) !== team && activeTarget(t)) listed.push(place);
+    if (activeTarget(t)) listed[teamOf(t) === 0 ? 1 : 0].push(place);
   }
-  return filePlaces(entries, listed);
+  return [filePlaces(entries, listed[0]), filePlaces(entries, listed[1])];
 }
 
 function startPatrol(s: BattleState, u: Actor, v: Actor, watch: PatrolWatch): boolean {
@@ -125,7 +126,8 @@ function startPatrol(s: BattleState, u: Actor, v: Actor, watch: PatrolWatch): bo
 
 /** The way ahead of the vehicle behind which the side sees nothing yet. */
 function patrolDestination(s: BattleState, u: Actor, v: Actor, watch: PatrolWatch): Point | null {
-  watch.sight[u.team] ??= visibilityQuery(s, u.team);
+  watch.lookouts ??= livingActors(s);
+  watch.sight[u.team] ??= visibilityQuery(s, u.team, watch.lookouts);
   const seen = watch.sight[u.team];
   const direction = patrolDirection(v);
   const horizon = PATROL_REACH + u.visionRange * 0.8;

@@ -4,7 +4,7 @@ import { combatTargets, type TargetList } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { squaredDistance } from '../state/squaredDistance';
-import { defendingInfantry, defensiveManeuver, isFighting, stepTo } from './defensiveManeuver';
+import { defendingInfantry, defensiveManeuver, holdsGround, isFighting, stepTo } from './defensiveManeuver';
 import { escortPoint, pairEscorts } from './escortPairing';
 import { escortPatrol, type PatrolWatch } from './escortPatrol';
 import { updateOrphans } from './orphanFormations';
@@ -51,7 +51,7 @@ function steer(s: BattleState, u: Actor, pass: EscortPass): void {
   if (!busy && v && rejoinsVehicle(s, u, v, f)) return;
   if (escortPatrol(s, u, v, pass.targets, contact, pass.watch)) return;
   if (busy && f?.task !== 'rush') defensiveManeuver(s, u, v, contact);
-  else if (defendingInfantry(s, u)) defensiveManeuver(s, u, v, null);
+  else if (f && holdsGround(f) && defendingInfantry(s, u)) defensiveManeuver(s, u, v, null);
   else restByVehicle(s, u, v, f);
 }
 
@@ -61,7 +61,7 @@ function openPass(s: BattleState): EscortPass {
     targets: combatTargets(s),
     formations: new Map(s.formations.map((f) => [f.id, f])),
     otherFormations: new Map(others?.map((f) => [f.id, f])),
-    watch: { escorts: escortsByVehicle(s), sight: [null, null], hostile: [null, null] },
+    watch: { escorts: escortsByVehicle(s), sight: [null, null] },
   };
 }
 
