@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import type { BattleState, Formation } from '../state/battleTypes';
+import { centroid } from '../state/forces';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { openedMatch } from '../testing/playedMatch';
 import { planGroup } from './aiGroups';
@@ -47,6 +48,19 @@ test('an officer thinks again at the pace of his level and repeats no order', ()
   s.elapsed += 0.1;
   updateOfficer(s, f);
   expect(f.officerIntent?.at).toBe(s.elapsed);
+  expect(s.sequence).toBe(sequence);
+});
+
+test('an officer at his mark leaves the soldiers to their work', () => {
+  const { s, f } = led([true]);
+  const { x, y } = centroid(s, f);
+  const officers = s.personalProfiles?.$local.officers;
+  applyPersonal(s, 0, null, { officers, signals: [{ kind: 'target', x: x + 60, y }] });
+  updateOfficer(s, f);
+  expect(f).toMatchObject({ hold: true, officerStrategy: 3 });
+  const { sequence } = s;
+  s.elapsed += 1;
+  updateOfficer(s, f);
   expect(s.sequence).toBe(sequence);
 });
 

@@ -72,7 +72,8 @@ function followMarks(s: BattleState, f: Formation, plan: OfficerPlan, force: boo
   delete f.officerDefenseResponse;
   f.officerIntent = intentOf(s, plan);
   f.officerNextAt = s.elapsed + SIGNAL_PERIOD;
-  // Holding beside the goal fulfils the order; giving it again each second would unsettle everybody.
+  // Holding beside the goal fulfils the order. Each new one calls the soldiers off: at a marked laboratory
+  // they would never get to blow it up.
   const tolerance = f.nearTarget ? HOLD_REACH : SIGNAL_TOLERANCE;
   const unchanged = f.orderTask === plan.command && f.officerStrategy === plan.strategy;
   if (force || !unchanged || !isNear(f.goal, plan.goal, tolerance)) officerOrder(s, f, plan);
