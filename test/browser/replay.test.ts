@@ -107,7 +107,11 @@ async function fightUntil(time: number): Promise<void> {
 function shownBattle() {
   return page.evaluate(() => {
     const { elapsed, enemyLosses, losses, result, units } = orvaneRiVoDesign?.getState() ?? {};
-    return { elapsed, enemyLosses, losses, result, units: units?.map(({ id, x, y, hp }) => [id, x, y, hp]) };
+    const forces = units?.map(({ id, x, y, hp }) => [id, x, y, hp]);
+    const flags = [...document.querySelectorAll<HTMLImageElement>('.clock-factions img')].map(
+      ({ alt }) => alt,
+    );
+    return { elapsed, enemyLosses, losses, result, forces, flags };
   });
 }
 

@@ -11,6 +11,7 @@ import { presentResult } from '../result/presentResult';
 import { updateClocks } from './battleClocks';
 import { startBattleView } from './battleViewStart';
 import { updateCaptureCountdowns } from './captureCountdowns';
+import { drawClockFlags } from './clockFlags';
 import { updateCommandButtons } from './commandButtons';
 import { updateFactions } from './factionPanel';
 import { updateLabRow } from './labRows';
@@ -34,6 +35,8 @@ export function updateUI(page: BattlePage): void {
   markFireAim(page);
   if (state.isReplay) {
     setText(element('clock'), time(state.elapsed));
+    // Who fought then need not be who fights in the battle behind.
+    drawClockFlags(state, state.faction, state.enemyFaction);
     return;
   }
   page.lobbyUI?.tick();
