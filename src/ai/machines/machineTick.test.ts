@@ -194,10 +194,12 @@ test('without their vehicle machines drop everything and fire from where they ar
   enemyAt(s, { x: PLACE.x + 450, y: PLACE.y });
   enemyAt(s, { x: PLACE.x + 550, y: PLACE.y });
   const ball = machines[3];
-  Object.assign(ball, { jumpHeight: 40, shieldActive: true, machinePatrol: { stage: 'outbound' } });
+  const busy = { jumpHeight: 40, shieldActive: true, weaponRaised: { until: 0 } };
+  Object.assign(ball, { ...busy, machinePatrol: { stage: 'outbound' } });
   vehicle.alive = false;
   play(s, 6);
-  expect(ball).toMatchObject({ ...PLACE, jumpHeight: 0, shieldActive: false, machinePatrol: null });
+  const idle = { jumpHeight: 0, shieldActive: false, weaponRaised: null, machinePatrol: null };
+  expect(ball).toMatchObject({ ...PLACE, ...idle });
   const times = shotsOf(s, ball).map(({ start }) => start);
   expect(times.length).toBe(5);
   expect(times[4] - times[0]).toBeCloseTo(0.4);

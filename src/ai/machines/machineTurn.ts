@@ -23,6 +23,7 @@ export function actAlone(s: BattleState, machine: Machine, pass: MachinePass): v
   if (!drone) machine.bombRun = false;
   land(s, machine);
   machine.shieldActive = false;
+  if (machine.weaponRaised) machine.weaponRaised = null;
   // Else the luck of its last round on watch would decide all that follow.
   if (machine.modernRole === 'shield') machine.forcedHit = null;
   machine.pace = 1;
