@@ -1,6 +1,7 @@
 import { updateBadges } from '../../map/badges/worldBadges';
 import { drawCanvas } from '../../map/overview/overviewCanvas';
 import { updateUI } from '../hud/hudPass';
+import { finishRecording } from '../pageActivity';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { time } from '../pageText';
@@ -37,6 +38,8 @@ function fastForward(page: BattlePage, seconds: number): void {
   const { state } = page;
   if (state.network) return;
   page.M.advance(state, seconds);
+  // The frames take no further step, so none of them would notice the end.
+  if (state.result) finishRecording(page, state);
   pause(page, true);
   updateUI(page);
   updateBadges(page);
