@@ -3,6 +3,7 @@ import type { BattlePage } from '../../page/pageState';
 import { pointerOnTerrain } from '../../page/viewControls';
 import { activateBadge } from '../badges/badgeActivation';
 import { updateBadges } from '../badges/worldBadges';
+import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
 import { mapClicked } from '../orders/mapTap';
 import { clearOfficerEra } from '../orders/officerControls';
@@ -65,6 +66,8 @@ export function cancelSelection(page: BattlePage): void {
   page.M.cancelInput(page.state);
   page.state.selectedFormation = null;
   page.badgeOrderSelected = false;
+  // Nothing waits for a point any longer, unless a marker does.
+  if (!page.networkSignal) leaveCommandCleanScreen(page);
   updateInput(page);
   updateMarkers(page);
 }

@@ -82,8 +82,8 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-function pointer(type: string, { x, y }: Point): PointerEvent {
-  const event = { type, clientX: x, clientY: y, pointerId: 1, button: 0, buttons: 0, pointerType: 'mouse' };
+function pointer(type: string, { x, y }: Point, button = 0): PointerEvent {
+  const event = { type, clientX: x, clientY: y, pointerId: 1, button, buttons: 0, pointerType: 'mouse' };
   return { ...event, target: find('map'), preventDefault() {} } as unknown as PointerEvent;
 }
 
@@ -169,6 +169,15 @@ describe('a regiment chosen by its badge', () => {
     releasePointer(page, pointer('pointerup', to));
     expect(main().goal).toBe(goal);
     expect(page).toMatchObject({ stroke: null, trail: null });
+  });
+
+  test('is let go by the right button, which also brings the controls back', () => {
+    expect(page.commandCleanHold).toBe(true);
+    const place = onScreen(TARGET);
+    pressPointer(page, pointer('pointerdown', place, 2));
+    releasePointer(page, pointer('pointerup', place, 2));
+    expect(page.state).toMatchObject({ selectedFormation: null, inputMode: { kind: 'none' } });
+    expect(page.commandCleanHold).toBe(false);
   });
 
   test('digs in where it stands, and turns to the next tap', () => {
