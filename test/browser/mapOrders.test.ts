@@ -37,6 +37,21 @@ test('the panel divides the forces, says what it waits for, and the next tap sen
   expect(troubles).toEqual([]);
 });
 
+test('the pace is chosen beside the target, and the way there turns nobody', async () => {
+  await page.click('[data-command="rush"]');
+  await tap({ x: 2300, y: 1400 });
+  const [{ orderFacing }] = await formations();
+  const choice = await page.locator('#orderChoice [data-choice="advance"]').boundingBox();
+  if (!choice) throw new Error('The tap offers no pace');
+  await page.mouse.move(choice.x + choice.width / 2, choice.y + choice.height / 2);
+  await page.mouse.down();
+  await page.mouse.up();
+  for (const ordered of await formations())
+    expect(ordered).toMatchObject({ orderTask: 'advance', orderFacing });
+  expect(await page.textContent('#taskName')).toMatch(/^推进 \/ /);
+  expect(troubles).toEqual([]);
+});
+
 test('a regiment marches along the line that is drawn after a tap on its badge', async () => {
   await page.keyboard.press('Escape');
   await tap({ x: 3000, y: 400 });

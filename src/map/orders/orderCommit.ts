@@ -109,6 +109,7 @@ function confirmOrder(
     // The command view offers only the shapes of the panel; a formation may stand in another.
     if (formation) commandView(page, formation.orderTask, formation.orderShape as BattleState['option']);
   }
+  if (result.kind === 'formations') commandView(page, state.command, state.option);
   if (result.kind === 'deployment_complete') beginBattle(page);
   status(page, ...orderStatus(state, result));
   if (result.kind === 'deployment_complete') updateUI(page);

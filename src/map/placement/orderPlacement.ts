@@ -92,7 +92,11 @@ export class OrderPlacement {
     this.menu.hidden = true;
     this.menu.append(this.choice('推进', 'advance'), this.choice('冲击', 'rush'));
     this.menu.addEventListener('pointerdown', (event) => event.stopPropagation());
-    this.menu.addEventListener('pointermove', () => this.stayNear());
+    this.menu.addEventListener('pointermove', (event) => {
+      // On the map below the same move would turn the order towards the menu.
+      event.stopPropagation();
+      this.stayNear();
+    });
     shell.append(this.canvas, this.menu);
   }
 
