@@ -46,7 +46,6 @@ function tapOfficer(page: BattlePage, formation: Formation): void {
   if (takeoverBadge?.state === state && takeoverBadge.id === formation.id && now <= takeoverBadge.until) {
     page.takeoverBadge = null;
     if (!takeOverFormation(page, formation)) status(page, '接管未完成', '请重试');
-    formationUI(page);
   } else {
     state.selectedFormation = formation.id;
     M.cancelInput(state);
@@ -55,6 +54,7 @@ function tapOfficer(page: BattlePage, formation: Formation): void {
     page.takeoverBadge = { state, id: formation.id, until: now + TAKEOVER_WINDOW };
     resize(page);
   }
+  formationUI(page);
   updateBadges(page, true);
   wake(page);
 }

@@ -63,9 +63,9 @@ export function formationUI(page: BattlePage): void {
   updateInput(page);
 }
 
-/** What the regiment controls were built for. */
-export function formationKey({ activeEra, formations }: BattleState): string {
-  return `${activeEra}|${formations.map(({ id }) => id).join()}`;
+/** What the regiment controls were built for. The selection also ends by itself, and its name must not stay. */
+export function formationKey({ activeEra, formations, selectedFormation }: BattleState): string {
+  return `${activeEra}|${formations.map(({ id }) => id).join()}|${selectedFormation ?? ''}`;
 }
 
 /** Shows a command and an option as the current ones. */
