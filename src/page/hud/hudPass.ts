@@ -1,6 +1,7 @@
 import { formationKey, formationUI } from '../../map/commands/commandPanel';
 import { markFireAim } from '../../map/commands/orderPrompt';
 import { drawFog } from '../../map/fog/fogCanvas';
+import { clearFireMarks } from '../../map/orders/rocketAreaMarks';
 import { updateMarkers } from '../../map/overview/annotationLayers';
 import { clearMapSignals } from '../../map/signals/mapSignals';
 import { renderDelegated } from '../hosting/hostedLists';
@@ -65,12 +66,13 @@ function dropStaleDefense({ quickDefense }: BattlePage): void {
   if (quickDefense.pending && performance.now() >= quickDefense.pending.expires) quickDefense.cancel();
 }
 
-/** Markers belong to one battle, and to its fighting. */
+/** Markers and fire marks belong to one battle, and to its fighting. */
 function followBattle(page: BattlePage): void {
   const { state } = page;
   const battle = state.network?.room ?? state;
   if (battle === page.signalBattle && state.phase === 'running') return;
   clearMapSignals(page);
+  clearFireMarks(page);
   page.signalBattle = battle;
 }
 
