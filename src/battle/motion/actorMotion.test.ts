@@ -81,6 +81,7 @@ describe('people', () => {
     ['run from fire', { reaction: { until: 9, resumeGoal: { x: 0, y: 0 } } }, 42 / 27],
     ['fight while they crouch', { posture: 'crouched', targetId: 'enemy', combatUntil: 9 }, 0],
     ['crawl on under an order', { posture: 'crouched', commandActive: true, combatUntil: 9 }, 1 / 3],
+    ['get up again after the fight', { posture: 'prone', commandActive: true, combatUntil: 0 }, 1],
   ] as [string, Partial<Actor>, number][])('%s', (_, changes, factor) => {
     expect(pace(changes)).toBeCloseTo(factor);
   });

@@ -15,6 +15,7 @@ export function move(s: BattleState, a: Actor, dt: number): void {
     a.currentSpeed = 0;
     return;
   }
+  if (a.posture === 'prone' && a.commandActive) getUpAfterFight(s, a);
   if (a.leftBarracks !== true) noticeLeaving(a);
   if (a.flying) fly(s, a, dt);
   else if (isMotor(a)) drive(s, a, dt);
@@ -29,6 +30,12 @@ function staysToFight(s: BattleState, a: Actor): boolean {
     return false;
   }
   return Boolean(a.targetId) && !a.reaction;
+}
+
+/** Nobody else tells a soldier under an order: he would crawl all the way, and his formation wait for him. */
+function getUpAfterFight(s: BattleState, a: Actor): void {
+  if (a.combatUntil === undefined || s.elapsed < a.combatUntil || a.coverState || a.reaction) return;
+  a.posture = 'standing';
 }
 
 function noticeLeaving(a: Actor): void {
