@@ -45,6 +45,8 @@ export async function writeSolo(page: BattlePage, clear = false): Promise<void> 
     const writing = saveDB.transaction(STORE, 'readwrite');
     page.saveBusy = true;
     const change = clear ? writing.store.delete(KEY) : writing.store.put({ record, token, identity }, KEY);
+    // A page that closes never hears that the change is done, and without this it would be undone.
+    writing.commit();
     await Promise.all([change, writing.done]);
     page.saveBusy = false;
     page.savedSolo = !clear;

@@ -65,8 +65,10 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   await page.reload();
   await page.click('#launchDeployment');
   await page.click('#resumeSolo');
+  await expect.poll(() => page.evaluate(() => orvaneRiVoDesign?.getPhase())).toBe('running');
   expect(await openDialogs()).toEqual([]);
-  await expect.poll(elapsed).toBeGreaterThan(left);
+  // Not a moment is lost, though the last save of the old page came while it was closing.
+  expect(await elapsed()).toBeGreaterThanOrEqual(left);
   expect(await elapsed()).toBeLessThan(left + 3);
 
   await page.click('#surrenderGame');
