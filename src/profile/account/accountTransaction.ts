@@ -1,4 +1,4 @@
-import type { AccountRecord } from './accountRecord';
+import { type AccountRecord, cleanAccount } from './accountRecord';
 
 export const KEY = 'orv-tactical-points-v1';
 
@@ -20,6 +20,18 @@ export interface AccountStorage {
   withdraw?: () => void;
 }
 
+/** The text that each account last found in its storage, or put there. */
+const lastSeen = new WeakMap<AccountRecord, string | null>();
+
+/** A fresh account when none is stored, or none that can be read; `stored` is the record that was found. */
+export function loadAccount(storage: AccountStorage): { account: AccountRecord; stored: unknown } {
+  const text = storedText(storage);
+  const stored = parseAccount(text);
+  const account = cleanAccount(stored);
+  lastSeen.set(account, text);
+  return { account, stored };
+}
+
 /** Carries a change through to storage, host and page, or leaves the account as it was and answers false. */
 export function transact<Answer>(
   account: AccountRecord,
@@ -27,6 +39,7 @@ export function transact<Answer>(
   operation: AccountOperation | undefined,
   change: () => Answer | false,
 ): Answer | false {
+  if (storage.journal !== true) catchUp(account, storage);
   const before = structuredClone({ ...account });
   let written = false;
   try {
@@ -66,6 +79,18 @@ export function greetDevice(account: AccountRecord, storage: AccountStorage): vo
   }
 }
 
+/**
+ * Takes over what another page of this device has stored meanwhile. Every page writes the account whole: it would
+ * undo the other one's coins and battles.
+ */
+function catchUp(account: AccountRecord, storage: AccountStorage): void {
+  const text = storedText(storage);
+  if (text === lastSeen.get(account)) return;
+  lastSeen.set(account, text);
+  const stored = parseAccount(text);
+  if (stored !== null) adoptRecord(account, cleanAccount(stored));
+}
+
 /** Replaces the record and keeps the object; rules and operations are no enumerable members. */
 export function adoptRecord(account: AccountRecord, record: AccountRecord): void {
   Object.assign(account, record);
@@ -76,6 +101,25 @@ function writeAccount(account: AccountRecord, storage: AccountStorage, operation
   if (text.length > LONGEST_TEXT) throw new Error('Terminal preferences too large');
   if (operation) storage.setItem(KEY, text, operation);
   else storage.setItem(KEY, text);
+  lastSeen.set(account, storedText(storage));
+}
+
+function storedText(storage: AccountStorage): string | null {
+  try {
+    return storage.getItem(KEY) ?? null;
+  } catch (error) {
+    console.warn('The stored account can not be read:', error);
+    return null;
+  }
+}
+
+function parseAccount(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? 'null');
+  } catch (error) {
+    console.warn('The stored account can not be read:', error);
+    return null;
+  }
 }
 
 interface HostWindow {

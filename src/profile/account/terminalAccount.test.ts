@@ -123,6 +123,17 @@ describe('a change', () => {
     expect(announced).not.toHaveBeenCalled();
   });
 
+  test('joins what another page has stored meanwhile', () => {
+    const { storage, read } = shelf({ balance: 300 });
+    const [here, there] = [createAccount(storage), createAccount(storage)];
+    there.buy('personalPaint');
+    here.buy('personalFaction');
+    expect(read()).toMatchObject({ balance: 100, unlocks: { personalPaint: true, personalFaction: true } });
+    expect(there.buy('regiment:3:rush:primary')).toBe(true);
+    expect(there.buy('regiment:4:rush:primary')).toBe(false);
+    expect(there).toMatchObject({ balance: 0, unlocks: { personalFaction: true } });
+  });
+
   test('is refused when the account no longer fits', () => {
     const icon = `data:image/png;base64,${'A'.repeat(4000)}`;
     const account = accountWith({

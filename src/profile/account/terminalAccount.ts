@@ -3,9 +3,8 @@ import type { CareerPolicy } from '../career/careerScoring';
 import { fieldsOf } from '../loadout/outsideRecord';
 import { buy, buyDecoration, equipDecoration } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';
-import { cleanAccount } from './accountRecord';
 import type { AccountStorage } from './accountTransaction';
-import { greetDevice, KEY, transact } from './accountTransaction';
+import { greetDevice, loadAccount, transact } from './accountTransaction';
 import {
   copyRegiment,
   saveFaction,
@@ -50,8 +49,8 @@ export type TerminalAccount = AccountRecord & { [Name in keyof Changes]: Operati
 };
 
 export function createAccount(storage: AccountStorage): TerminalAccount {
-  const stored = readAccount(storage);
-  const account = cleanAccount(stored) as TerminalAccount;
+  const { account: record, stored } = loadAccount(storage);
+  const account = record as TerminalAccount;
   hide(account, 'rules', {});
   hide(account, 'loadout', () => playerLoadout(account));
   // Only true itself counts: an entry called "journal" in the page's local storage is a text.
@@ -66,15 +65,6 @@ export function createAccount(storage: AccountStorage): TerminalAccount {
   }
   if (fieldsOf(stored).launchReset !== true) greetDevice(account, storage);
   return account;
-}
-
-function readAccount(storage: AccountStorage): unknown {
-  try {
-    return JSON.parse(storage.getItem(KEY) ?? 'null');
-  } catch (error) {
-    console.warn('The stored account can not be read:', error);
-    return null;
-  }
 }
 
 /** A battle and its result hold far more than the journal needs of them. */
