@@ -21,11 +21,12 @@ function hostingWith(step: (state: BattleState) => void = () => {}) {
     },
   };
   const changed = vi.fn();
-  const scheduler = new Scheduler(model as unknown as BattleModel, null, changed, {
+  const archive = { resume: vi.fn(), sample: vi.fn(), finish: vi.fn() };
+  const scheduler = new Scheduler(model as unknown as BattleModel, archive as never, changed, {
     schedule: (run) => tasks.push(run),
     cancel: () => tasks.pop(),
   });
-  return { scheduler, tasks, steps, model, changed };
+  return { scheduler, tasks, steps, model, archive, changed };
 }
 
 test('hosted battles take turns, one step at a time; one that is held does not move', () => {
@@ -54,9 +55,13 @@ test('a battle is taken once, while it is fought, and as long as the page stays'
 });
 
 test('a battle that ends, or fails, leaves the others alone', () => {
-  const { scheduler, tasks, model, changed } = hostingWith((state) => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { scheduler, tasks, model, archive, changed } = hostingWith((state) => {
     if (state.playerName === 'won') state.phase = 'victory';
     if (state.playerName === 'broken') throw new Error('no way');
+  });
+  archive.finish.mockImplementation((state: BattleState) => {
+    if (state.playerName === 'broken') throw new Error('nor a recording');
   });
   const [won, broken, other] = ['won', 'broken', 'other'].map((name) => battle(name));
   for (const state of [won, broken, other]) scheduler.add(state);
@@ -64,4 +69,6 @@ test('a battle that ends, or fails, leaves the others alone', () => {
   expect(scheduler.matches).toEqual([other]);
   expect(model.dispose.mock.calls).toEqual([[won], [broken]]);
   expect(changed).toHaveBeenCalledWith(broken, 'no way');
+  expect([archive.finish.mock.calls.length, warn.mock.calls.length]).toEqual([2, 1]);
+  expect(tasks).toHaveLength(1);
 });

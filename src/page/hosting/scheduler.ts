@@ -90,7 +90,12 @@ export class Scheduler {
 
   end(state: BattleState): void {
     this.take(state);
-    this.archive?.finish(state);
+    try {
+      this.archive?.finish(state);
+    } catch (error) {
+      // What broke the battle may break its recording too; the other battles go on.
+      console.warn('回看保存未完成', error);
+    }
     if (!this.options.isShown(state)) this.dispose(state);
     this.changed();
   }
