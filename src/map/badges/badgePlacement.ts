@@ -23,7 +23,10 @@ export interface BadgeView {
 }
 
 /** Pixels between a newly placed badge and the others. */
-export const GAP = 4;
+const GAP = 4;
+
+/** Pixels that a badge may stand farther from its regiment, if that spares it a jump. */
+const DETOUR = 24;
 
 /** Where the point of a badge may lie. */
 export function badgeBounds(
@@ -54,8 +57,26 @@ export function isFree({ x, y, width, height }: BadgeRect, placed: readonly Badg
   return true;
 }
 
+/**
+ * Another place for a badge that would cover one. It only steps aside: the place nearest to its regiment can lie on the
+ * other side of a crowd, and a badge that changes sides can't be hit. But it must not be pushed along for ever.
+ */
+export function freePlace(
+  badge: BadgeRect,
+  home: Point,
+  bounds: BadgeBounds,
+  placed: readonly BadgeRect[],
+): Point {
+  const aside = nearestFree(badge, bounds, placed);
+  if (badge.x === home.x && badge.y === home.y) return aside;
+  const { width, height } = badge;
+  const closest = nearestFree({ ...home, width, height }, bounds, placed);
+  const farther = Math.hypot(aside.x - home.x, aside.y - home.y);
+  return farther <= Math.hypot(closest.x - home.x, closest.y - home.y) + DETOUR ? aside : closest;
+}
+
 /** The free place nearest to where a badge wants to be; just there when the view is full. */
-export function nearestFree(
+function nearestFree(
   wanted: BadgeRect,
   { left, right, top, bottom }: BadgeBounds,
   placed: readonly BadgeRect[],

@@ -72,6 +72,22 @@ describe('the badges of regiments', () => {
     }
   });
 
+  test('that stand in a crowd do not change sides while it stirs', () => {
+    let jumps = 0;
+    let last: { x: number; y: number }[] = [];
+    for (let step = 0; step < 200; step++) {
+      const apart = Math.max(0, 600 - 10 * step);
+      gather(0, 2000 - apart, 1100 + 15 * Math.sin(step));
+      gather(1, 2000 + apart, 1100 + 15 * Math.sin(2 * step));
+      gather(2, 2000 + 15 * Math.sin(step / 2), 1100);
+      const now = places();
+      jumps += last.filter(({ x, y }, i) => Math.hypot(now[i].x - x, now[i].y - y) > 30).length;
+      last = now;
+    }
+    // Two badges have to let each other pass when their regiments meet.
+    expect(jumps).toBeLessThan(4);
+  });
+
   test('keep their places when a shared battle comes as a new record, and forget them with the battle', () => {
     const shared = (matchId: string): BattleState => ({
       ...page.state,

@@ -5,7 +5,7 @@ import type { BattlePage } from '../../page/pageState';
 import { updateInput } from '../commands/orderPrompt';
 import { renderVisibility } from '../fog/renderVisibility';
 import { formationBadge, rocketBadge, updateFormationBadge, updateRocketBadge } from './badgeContent';
-import { type BadgeRect, type BadgeView, badgeBounds, clampTo, isFree, nearestFree } from './badgePlacement';
+import { type BadgeRect, type BadgeView, badgeBounds, clampTo, freePlace, isFree } from './badgePlacement';
 import { badgesRevealed } from './badgeReveal';
 import type { Badge, BadgeGeometry } from './badgeState';
 import { updateFacilityTags } from './facilityTags';
@@ -196,13 +196,13 @@ function placeBadge({ badgeOffsets }: BattlePage, badge: Badge, anchor: ScreenPo
   badge.width = width;
   badge.height = height;
   const offset = badgeOffsets.get(badge.key);
-  moveBadge(badge, clampTo(bounds, offset ? { x: x + offset.x, y: y + offset.y } : anchor));
+  const home = clampTo(bounds, anchor);
+  moveBadge(badge, offset ? clampTo(bounds, { x: x + offset.x, y: y + offset.y }) : home);
   // A badge keeps its displacement, so that it follows its regiment without jumping. It looks for another place only
   // when the regiments have come so close that it would cover a badge.
   if (!offset || !isFree(badge, placed, 0)) {
     placeCountdowns();
-    moveBadge(badge, clampTo(bounds, anchor));
-    if (!isFree(badge, placed)) moveBadge(badge, nearestFree(badge, bounds, placed));
+    if (!isFree(badge, placed)) moveBadge(badge, freePlace(badge, home, bounds, placed));
     badgeOffsets.set(badge.key, { x: badge.x - x, y: badge.y - y });
   }
   placed.push(badge);
