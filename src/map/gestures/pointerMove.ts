@@ -76,8 +76,7 @@ function dragTo(page: BattlePage, point: Point): void {
   hideTapDisplays(page);
   const dx = point.x - drag.x;
   const dy = point.y - drag.y;
-  // Without a 3D view there is nothing to turn: there every button moves the map.
-  if (drag.pointerType === 'mouse' && drag.button === 0 && !page.threeDisabled) {
+  if (drag.pointerType === 'mouse' && drag.button === 0) {
     camera.rotate(TURN * dx);
     camera.setPitch(camera.pitch + TILT * dy);
   } else {
