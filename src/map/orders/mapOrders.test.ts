@@ -204,6 +204,15 @@ describe('a regiment chosen by its badge', () => {
     expect(main().officerId).toBeNull();
   });
 
+  test('leaves the next command to the others when an officer has it', () => {
+    find('quickOfficer').dispatch('click', { detail: 0 });
+    // Brings the panel back.
+    tap(TARGET);
+    runCommand(page, 'advance', '保持');
+    tap(TARGET);
+    expect(formation(page.state, 'wing_2').goal).toMatchObject(near(TARGET));
+  });
+
   test('is not given away by a press that began beside another badge', () => {
     find('quickOfficer').dispatch('pointerdown');
     vi.advanceTimersByTime(500);
@@ -218,6 +227,18 @@ test('while nobody waits for a target a drag moves no regiment', () => {
   draw({ x: 1500, y: 900 }, TARGET);
   expect(main().goal).toBe(goal);
   expect(page.trail).toBeNull();
+});
+
+test("an officer's regiment follows no tap, and then nothing waits for another", () => {
+  main().officerId = 1;
+  const { goal } = main();
+  activateBadge(page, { formation: 'main_1' });
+  runCommand(page, 'advance', '保持');
+  tap(TARGET);
+  expect(status).toHaveBeenLastCalledWith(page, '未下令', expect.any(String));
+  expect(main().goal).toBe(goal);
+  expect(page.orderPlacement.draft).toBeNull();
+  expect(find('targetProgress').hidden).toBe(true);
 });
 
 test('regrouped regiments are sent together', () => {

@@ -58,6 +58,8 @@ export function distributeOfficers(page: BattlePage): void {
     return;
   }
   if (officerEra) clearOfficerEra(page);
+  const chosen = state.formations.find(({ id }) => id === state.selectedFormation);
+  if (chosen?.officerId) state.selectedFormation = null;
   page.orderPlacement.cancel();
   M.cancelInput(state);
   closeBadgeChoice(page);

@@ -40,6 +40,7 @@ export function commitMapOrder(
   markFireNumber(page, mode, result);
   if (result.kind === 'ignored') {
     status(page, '未下令', '未选择兵团、火箭炮或火力选点');
+    followInput(page);
     return false;
   }
   if (mode.kind === 'recon' && (result.kind === 'recon' || result.kind === 'network_order')) {
@@ -47,15 +48,20 @@ export function commitMapOrder(
   }
   if (result.kind === 'network_order') {
     status(page, '指令已发送', '等待服务器确认');
-    updateInput(page);
+    followInput(page);
   } else {
     confirmOrder(page, point, result);
-    updateInput(page);
+    followInput(page);
     updateMarkers(page);
     drawCanvas(page);
   }
-  if (state.inputMode.kind === 'none') markCommandPointComplete(page);
   return true;
+}
+
+/** Most orders end the input mode, a refused one too: nothing waits for a point any longer. */
+function followInput(page: BattlePage): void {
+  updateInput(page);
+  if (page.state.inputMode.kind === 'none') markCommandPointComplete(page);
 }
 
 function giveOrder(page: BattlePage, point: Point, placement?: MapClickPlacement): OrderResult {

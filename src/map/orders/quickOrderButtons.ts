@@ -89,17 +89,20 @@ function quickOfficer(page: BattlePage): void {
   const { state, M, account } = page;
   const formation = state.formations.find(({ id }) => id === state.selectedFormation);
   if (!formation || formation.incoming) return;
+  const takesBack = Boolean(formation.officerId);
   let done: boolean;
   if (state.network) {
     done = send(page, assignmentOrder(formation, currentPersonal(page, account.loadout())));
   } else {
     applyPersonalCurrent(page, account.loadout());
-    done = M.assignOfficer(state, formation.id, Boolean(formation.officerId));
+    done = M.assignOfficer(state, formation.id, takesBack);
   }
   if (!done) {
     status(page, '副官未就绪', '没有空闲副官或指令未发送');
     return;
   }
+  // An officer's regiment follows no tap on the map: the next command is meant for the others.
+  if (!takesBack) state.selectedFormation = null;
   page.orderPlacement.cancel();
   M.cancelInput(state);
   closeBadgeChoice(page);

@@ -204,7 +204,7 @@ export class OrderPlacement {
     state.inputMode = { kind: 'formations', ids: [...draft.ids] };
     const placement: MapClickPlacement = { command, shape, heading, pocketScale, orderId, joint };
     if (route) placement.route = route;
-    this.commit(point, placement);
+    if (this.commit(point, placement) === false) this.cancel();
   }
 
   finish(): void {
