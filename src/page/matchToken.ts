@@ -3,6 +3,7 @@ import { deviceStorage } from './deviceStorage';
 import { updateUI } from './hud/hudPass';
 import { status } from './hud/statusLine';
 import { writeSolo } from './localSave';
+import { hideDeploymentCue } from './openingCue';
 import { activateBattle, finishRecording, isServerBattle } from './pageActivity';
 import type { BattlePage } from './pageState';
 
@@ -40,6 +41,8 @@ export function finishDeparture(
   if (teammateLeft && page.state.result) page.state.result.abandoned = false;
   for (const dialog of openDialogs()) dialog.close();
   state.delegated = null;
+  // It may still ask for goals.
+  hideDeploymentCue(page);
   page.resultPresented = false;
   activateBattle(page);
   finishRecording(page, state);
