@@ -1,5 +1,5 @@
 import { formationKey, formationUI } from '../../map/commands/commandPanel';
-import { markFireAim } from '../../map/commands/orderPrompt';
+import { markFireAim, updateInput } from '../../map/commands/orderPrompt';
 import { drawFog } from '../../map/fog/fogCanvas';
 import { clearFireMarks } from '../../map/orders/rocketAreaMarks';
 import { updateMarkers } from '../../map/overview/annotationLayers';
@@ -59,7 +59,11 @@ export function updateUI(page: BattlePage): void {
   updateMarkers(page);
   drawFog(page);
   if (page.camera.is3D) page.scene?.refreshTexture();
-  if (state.result && !page.resultPresented) presentResult(page);
+  if (state.result && !page.resultPresented) {
+    // Whatever still waited for a point on the map has lost its prompt.
+    updateInput(page);
+    presentResult(page);
+  }
 }
 
 function dropStaleDefense({ quickDefense }: BattlePage): void {
