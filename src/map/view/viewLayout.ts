@@ -13,6 +13,8 @@ const FOG_PIXELS = 900;
 const OVERVIEW_DPR = 1.25;
 /** Pixels per world unit at which the readouts change what they show. */
 const CLOSE_SCALE = 0.6;
+/** How much of the map the command panel covers, for the styles. */
+const OBSTRUCTION = '--control-obstruction';
 
 /** Fits camera and ground layers to the map shell. In 3D with a scene, a moving camera costs next to nothing. */
 export function layoutView(page: BattlePage): void {
@@ -69,7 +71,11 @@ function measureShell(page: BattlePage, narrow: boolean): { w: number; h: number
   const panel = narrow ? element('commandPanel').getBoundingClientRect() : null;
   page.commandPanelWidth = panel?.width ?? 0;
   const covered = panel && !document.body.classList.contains('immersive') ? box.right - panel.left : 0;
-  shell.style.setProperty('--control-obstruction', `${Math.max(0, covered)}px`);
+  const obstruction = `${Math.max(0, covered)}px`;
+  // In a moving 3D view this runs with every frame.
+  if (shell.style.getPropertyValue(OBSTRUCTION) !== obstruction) {
+    shell.style.setProperty(OBSTRUCTION, obstruction);
+  }
   return { w: box.width, h: box.height };
 }
 
