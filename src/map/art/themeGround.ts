@@ -153,13 +153,9 @@ function drift(x: number, y: number, length: number, color: string): string {
 }
 
 function buildings(terrain: Terrain, theme: MapTheme): string {
-  const houses = terrain.buildings.map(({ x, y, w, h }) => {
-    const ridge = w > h ? `M${x + 4} ${y + h / 2}h${w - 8}` : `M${x + w / 2} ${y + 4}v${h - 8}`;
-    return (
-      `<rect x="${x + 8}" y="${y + 9}" width="${w}" height="${h}" fill="#14201c" fill-opacity=".25" stroke="none"/>` +
-      `<rect x="${x}" y="${y}" width="${w}" height="${h}"/><path d="${ridge}" stroke-opacity=".6"/>`
-    );
-  });
+  const houses = terrain.buildings.map(
+    ({ x, y, w, h }) => `<rect x="${x}" y="${y}" width="${w}" height="${h}"/>`,
+  );
   return `<g fill="${theme.shade}" stroke="${theme.hill}" stroke-width="3">${houses.join('')}</g>`;
 }
 

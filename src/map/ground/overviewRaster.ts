@@ -2,7 +2,6 @@ import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
-import { shadeRelief } from './groundRelief';
 
 // The vector map is turned into a picture once; a moving view then copies pixels. Until there is a picture, and when
 // there can't be one, the vector map itself is shown.
@@ -22,7 +21,7 @@ export function refreshOverviewTerrain(page: BattlePage): void {
     URL.revokeObjectURL(url);
     if (page.overviewLoad?.image !== image) return;
     page.overviewLoad = null;
-    page.overviewSource = copyPixels(image, page.T);
+    page.overviewSource = copyPixels(image);
     page.overviewRasterStamp = '';
     resize(page);
     wake(page);
@@ -103,7 +102,7 @@ function cancelLoad(page: BattlePage): void {
 }
 
 /** A vector image would be drawn anew for every view; its pixels are not. */
-function copyPixels(image: HTMLImageElement, ground: Terrain): HTMLCanvasElement | HTMLImageElement {
+function copyPixels(image: HTMLImageElement): HTMLCanvasElement | HTMLImageElement {
   const canvas = document.createElement('canvas');
   canvas.width = image.naturalWidth;
   canvas.height = image.naturalHeight;
@@ -111,7 +110,6 @@ function copyPixels(image: HTMLImageElement, ground: Terrain): HTMLCanvasElement
   if (!context || canvas.width === 0 || canvas.height === 0) return image;
   try {
     context.drawImage(image, 0, 0);
-    shadeRelief(context, image, ground);
     return canvas;
   } catch {
     return image;
