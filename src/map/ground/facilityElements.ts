@@ -66,7 +66,7 @@ function labShape(team: Team): SVGElement {
     svgElement('path', {
       ...outline,
       class: 'foundation',
-      d: 'M-15 13H15M-12 10V-7M12-7V10M-16-7 0-18 16-7',
+      d: 'M-15 13H15M-12 10V-7H12V10M-16-7 0-18 16-7',
       'stroke-width': 2,
       'stroke-dasharray': '3 3',
     }),

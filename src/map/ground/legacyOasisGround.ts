@@ -66,7 +66,7 @@ function contours({ heightAt }: Terrain, { x, y, rx, ry }: Hill, k: number): str
 
 function patch({ kind, x, y, rx, ry, seed }: SurfacePatch): string {
   const [broad, middle] = PATCHES[kind];
-  let markup = `<g opacity="${kind === 'water' ? 0.4 : 0.15}">`;
+  let markup = `<g fill-opacity="${kind === 'water' ? 0.4 : 0.15}">`;
   for (let layer = 0; layer < 3; layer++) {
     const scale = 1.18 - 0.14 * layer;
     const line = outline(18, (a, i) => {
