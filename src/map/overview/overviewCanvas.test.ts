@@ -76,18 +76,19 @@ test.each([
 
 test('a shot from out of sight shows where it is seen, and where it strikes', () => {
   const shot = { id: 1, kind: 'cannon', from: { x: 900, y: 900 }, target: { x: 1500, y: 900 }, team: 1 };
-  const circles = (more: Partial<Projectile>, seen: boolean): number => {
+  const drawn = (more: Partial<Projectile>, seen: boolean): number => {
     canvas.forget();
     const flight = { ...shot, start: 59.5, duration: 1, sourceKnown: false, impacted: false, ...more };
     const page = pageOf((s) => {
       s.projectiles = [flight as Projectile];
     });
     drawCanvas(page, () => seen);
-    return canvas.of('roundRect').length + canvas.of('arc').filter(([x]) => x === 1500).length;
+    const blasts = canvas.of('drawImage').filter(([, x, , width]) => Number(x) + Number(width) / 2 === 1500);
+    return canvas.of('roundRect').length + blasts.length;
   };
-  expect(circles({}, false)).toBe(0);
-  expect(circles({}, true)).toBe(1);
-  expect(circles({ impacted: true, impactedAt: 59.9 }, false)).toBeGreaterThan(0);
+  expect(drawn({}, false)).toBe(0);
+  expect(drawn({}, true)).toBe(1);
+  expect(drawn({ impacted: true, impactedAt: 59.9 }, false)).toBeGreaterThan(0);
 });
 
 test('a clean screen keeps the numbers of the fire points and drops the names', () => {

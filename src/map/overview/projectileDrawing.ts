@@ -4,6 +4,7 @@ import { WEAPONS } from '../../rules/combat/weaponTable';
 import { pose } from '../../rules/weapons/shotFlight';
 import { type ProjectileStyle, smoky } from '../../rules/weapons/shotStyles';
 import type { DrawnFrame } from './drawnFrame';
+import { softDisc } from './softDisc';
 
 type Channel = 'rockets' | 'artillery' | 'bullets' | 'shells';
 
@@ -22,6 +23,7 @@ const CHANNELS: Readonly<Partial<Record<WeaponKind, Channel>>> = {
 const IMPACT_SECONDS = 1.2;
 const BULLET_IMPACT = 7;
 const SMOKE_SIZES = [0.28, 0.14, 0.1];
+const SMOKE_ALPHA = 160 / 255;
 
 /** A shot in flight, or the blast that it made. */
 export function drawProjectile(page: BattlePage, frame: DrawnFrame, shot: Projectile): void {
@@ -81,7 +83,7 @@ function drawTrail(page: BattlePage, shot: Projectile, t: number, style: Project
 
 /** Drawn wherever it happens: a blast is heard and seen from afar. */
 function drawImpact(page: BattlePage, shot: Projectile): void {
-  const { ctx, renderOptions, sceneArt, state } = page;
+  const { ctx, renderOptions, state } = page;
   const { fire, smoke, blackSmoke } = renderOptions;
   if (shot.intercepted || !(fire || smoke)) return;
   const age = state.elapsed - (shot.impactedAt ?? shot.start + shot.duration);
@@ -89,19 +91,21 @@ function drawImpact(page: BattlePage, shot: Projectile): void {
   const { kind, target } = shot;
   const sticky = kind === 'sticky';
   const size = impactSize(kind);
+  const alpha = Math.min(1, 1 - age / IMPACT_SECONDS);
   ctx.save();
-  ctx.globalAlpha = Math.max(0, 1 - age / IMPACT_SECONDS);
+  ctx.globalAlpha = alpha;
   if (fire) {
-    ctx.fillStyle = sticky ? '#f4fdff' : age < 0.2 ? '#e7bb79' : '#9d8a6a';
-    disc(ctx, target.x, target.y, Math.max(3, size * (0.3 + age)));
+    const color = sticky ? '#f4fdff' : age < 0.2 ? '#e7bb79' : '#9d8a6a';
+    softDisc(page, color, target.x, target.y, Math.max(3, size * (0.3 + age)));
   }
   if (kind !== 'crawler_round' && smoke && (sticky || blackSmoke)) {
-    ctx.fillStyle = sceneArt.color(sticky ? '#b7dfffa0' : '#333b34a0');
-    SMOKE_SIZES.forEach((share, i) => {
+    const color = sticky ? '#b7dfff' : '#333b34';
+    ctx.globalAlpha = alpha * SMOKE_ALPHA;
+    for (let i = 0; i < SMOKE_SIZES.length; i++) {
       const x = target.x + (Math.sin(2.1 * i) * size) / 2;
       const y = target.y - age * 20 + (Math.cos(2.1 * i) * size) / 2;
-      disc(ctx, x, y, size * share * (1 + Math.max(0, age) * 0.2));
-    });
+      softDisc(page, color, x, y, size * SMOKE_SIZES[i] * (1 + Math.max(0, age) * 0.2));
+    }
   }
   ctx.restore();
 }

@@ -148,6 +148,10 @@ function drawDrone(page: BattlePage, actor: Actor, mark: number): void {
 function drawRobot(page: BattlePage, actor: Actor, mark: number): void {
   const { ctx, state } = page;
   const stride = 3 * Math.sin(12 * state.elapsed + 2 * Math.PI * noise(actor.id, 253));
+  ctx.fillStyle = markedColor(futureColor(page.M, actor), mark);
+  ctx.fillRect(-7, -4, 14, 8);
+  ctx.fillStyle = markedColor('#e6f5f6', mark);
+  ctx.fillRect(7, -3, 5, 6);
   ctx.strokeStyle = markedColor('#ccd9e0', mark);
   ctx.lineWidth = 2;
   ctx.beginPath();
@@ -158,10 +162,6 @@ function drawRobot(page: BattlePage, actor: Actor, mark: number): void {
     ctx.lineTo(6 - stride, 9 * side);
   }
   ctx.stroke();
-  ctx.fillStyle = markedColor(futureColor(page.M, actor), mark);
-  ctx.fillRect(-7, -4, 14, 8);
-  ctx.fillStyle = markedColor('#e6f5f6', mark);
-  ctx.fillRect(7, -3, 5, 6);
 }
 
 function drawMachine(page: BattlePage, actor: Actor, mark: number): void {

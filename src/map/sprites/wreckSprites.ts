@@ -42,13 +42,14 @@ function paintWreck(kind: WreckSpriteKind, variant: number): HTMLCanvasElement {
 
 function soot(context: Context): void {
   // Squeezed with its ellipse, so that the soot ends softly all around.
+  const squeeze = 20 / 29;
   context.save();
-  context.scale(1, 20 / 29);
-  const pool = context.createRadialGradient(0, 1, 6, 0, 1, 26);
+  context.scale(1, squeeze);
+  const pool = context.createRadialGradient(0, 1 / squeeze, 6, 0, 1 / squeeze, 26);
   pool.addColorStop(0, 'rgba(18, 17, 15, 0.667)');
   pool.addColorStop(0.65, 'rgba(18, 17, 15, 0.333)');
   pool.addColorStop(1, 'rgba(18, 17, 15, 0)');
-  fillOval(context, pool, 0, 2, 29);
+  fillOval(context, pool, 0, 2 / squeeze, 29);
   context.restore();
 }
 
