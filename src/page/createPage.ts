@@ -68,6 +68,7 @@ export function createPage(account: TerminalAccount): BattlePage {
     historyUI: null,
     hosting: null,
   };
+  globalThis.OrvaneRiVoRenderOptions = page.renderOptions;
   return page;
 }
 

@@ -35,6 +35,12 @@ test('a battle starts with one click, steps with the clock on the wall, and stan
   expect(troubles).toEqual([]);
 });
 
+test('shots leave the guns where they are drawn', async () => {
+  const barrel = () =>
+    window.OrvaneRiVoProjectiles.weaponMount({ x: 0, y: 0, type: 'artillery' }, 'shell').length;
+  expect(await page.evaluate(barrel)).toBe(34);
+});
+
 test('Escape leads from the choices back to the launch dialog, and not out of it', async () => {
   await page.click('#launchDeployment');
   expect(await openDialogs()).toEqual(['deploymentDialog']);

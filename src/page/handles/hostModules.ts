@@ -61,6 +61,8 @@ export interface AndroidHost {
 
 declare global {
   var OrvaneRiVoMobile: DeviceProfile | undefined;
+  /** The page's own; the rules of the guns look up here how they are drawn. */
+  var OrvaneRiVoRenderOptions: RenderOptions | undefined;
   var OrvaneRiVoAudio:
     | { AudioEngine: new (camera: Camera, getState: () => BattleState) => SoundHandle }
     | undefined;
