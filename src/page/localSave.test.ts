@@ -67,6 +67,15 @@ test('a save whose match the account has closed is refused, and nothing else cha
   expect(page.savedSolo).toBe(true);
 });
 
+test('a save that another page has used up is no longer offered', async () => {
+  await writeSolo(page);
+  const { state, saveDB } = page;
+  await saveDB?.delete('match', 'last');
+  expect(find('resumeSolo').hidden).toBe(false);
+  await restoreSolo(page, true);
+  expect([page.state, find('resumeSolo').hidden]).toEqual([state, true]);
+});
+
 test('a dialog suspends the battle, which then goes on without the save', async () => {
   const { state } = page;
   quietBattle(page);

@@ -57,7 +57,11 @@ export async function writeSolo(page: BattlePage, clear = false): Promise<void> 
 }
 
 export async function readSolo(page: BattlePage): Promise<SoloResumeRecord | undefined> {
-  return page.saveDB?.get(STORE, KEY);
+  const saved = await page.saveDB?.get(STORE, KEY);
+  // Another page of this device may have played that battle to its end.
+  page.savedSolo = saved !== undefined;
+  showResume(page);
+  return saved;
 }
 
 export function showResume(page: BattlePage): void {
