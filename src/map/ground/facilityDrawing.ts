@@ -6,8 +6,8 @@ import { drawLabel } from '../overview/mapLabel';
 import { mapArt } from '../sprites/mapArt';
 import { CAPTURE_COLORS } from './facilityElements';
 
-/** A laboratory is smaller than its net: whose it is, and whether it is at work, must still show through. */
-const LAB_NET_ALPHA = 0.32;
+/** Whose building it is, and whether a laboratory is at work, must still show through the net. */
+const NET_ALPHA = 0.32;
 const LAB_OUTLINES = ['#e6ecd7', '#e6a592'];
 
 /** Barracks and laboratories under their nets, and the circles in which a barracks is captured. */
@@ -24,12 +24,15 @@ export function drawFacilities(page: BattlePage, observed: Visible): void {
 }
 
 function drawBarracks({ ctx, sceneArt, state }: BattlePage): void {
-  const { bases } = mapArt();
   const net = sceneArt.camouflageCanvas();
+  ctx.save();
   for (const { x, y, team } of state.bases) {
-    ctx.drawImage(bases[team], x - 100, y - 110, 200, 180);
+    ctx.globalAlpha = 1;
+    ctx.drawImage(mapArt().bases[team], x - 100, y - 110, 200, 180);
+    ctx.globalAlpha = NET_ALPHA;
     ctx.drawImage(net, x - 64, y - 67, 128, 82);
   }
+  ctx.restore();
 }
 
 function drawCaptureCircles({ ctx, projection, state }: BattlePage, alpha: number): void {
@@ -64,7 +67,7 @@ function drawLaboratory(page: BattlePage, { x, y, team, status, label }: Lab, al
   ctx.stroke();
   ctx.fillStyle = '#dcebe6';
   ctx.fillRect(-8, -4, 16, 12);
-  ctx.globalAlpha = LAB_NET_ALPHA;
+  ctx.globalAlpha = NET_ALPHA;
   ctx.drawImage(sceneArt.camouflageCanvas(), -23, -26, 46, 43);
   ctx.restore();
   if (alpha === 0) return;
