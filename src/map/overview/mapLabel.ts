@@ -20,6 +20,7 @@ export function drawLabel(
   ctx.setTransform(size, 0, 0, size, anchor.x * dpr, anchor.y * dpr);
   ctx.font = FONT;
   ctx.textAlign = 'center';
+  ctx.textBaseline = 'middle';
   ctx.lineJoin = 'round';
   ctx.lineWidth = 3;
   ctx.strokeStyle = '#2f3c2a';
