@@ -20,7 +20,7 @@ const TRANSPORT = [
 
 export function drawTransports(page: BattlePage): void {
   const { T, ctx, sceneArt, state } = page;
-  for (const flight of state.flights) {
+  for (const flight of state.flights ?? []) {
     const recoil = hitPose(flight.hit, state.elapsed);
     const height = sceneArt.transportPose(flight, T).z - T.heightAt(flight.x, flight.y);
     ctx.save();
@@ -96,7 +96,7 @@ export function drawDefenseGuns(page: BattlePage, { observed }: DrawnFrame): voi
 export function drawLabFlashes(page: BattlePage, { observed }: DrawnFrame): void {
   const { ctx, renderOptions, state } = page;
   if (!renderOptions.fire) return;
-  const { events } = state;
+  const events = state.events ?? [];
   // The newest stand last.
   for (let i = events.length - 1; i >= 0; i--) {
     const event = events[i];

@@ -107,3 +107,25 @@ test('a clean screen keeps the numbers of the fire points and drops the names', 
   drawCanvas(page);
   expect(written()).toEqual(['6']);
 });
+
+test('over the models of the 3D view lie the annotations alone, drawn anew when one of them changes', () => {
+  const scene = { ready: true, units: {}, actorDirty: false } as unknown as BattlePage['scene'];
+  const page = pageOf(
+    (s) => {
+      s.units = openedBattle().units;
+    },
+    { scene, markerShownAt: performance.now() },
+  );
+  page.camera.overview = false;
+  const circles = () => canvas.of('arc').map(([, , radius]) => radius);
+  drawCanvas(page);
+  expect(circles()).toEqual(expect.arrayContaining(page.state.bases.map((base) => base.captureRadius)));
+  expect(canvas.of('drawImage')).toEqual([]);
+  canvas.forget();
+  page.state.elapsed += 1;
+  drawCanvas(page);
+  expect(canvas.of('clearRect')).toEqual([]);
+  page.state.bases[1].captureProgress = 3;
+  drawCanvas(page);
+  expect(canvas.of('fillRect').map(([, , width]) => width)).toContain(90);
+});
