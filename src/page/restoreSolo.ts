@@ -26,7 +26,7 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
   const saved = await readSaved(page);
   // Reading takes a moment, in which the player may have gone elsewhere.
   const waits = fromRoom || isOpen('deploymentDialog');
-  if (!saved || !waits || page.lobbyUI?.active) return;
+  if (saved === undefined || !waits || page.lobbyUI?.active) return;
   let battle: BattleState;
   try {
     battle = rebuild(page, saved);
