@@ -17,17 +17,22 @@ test('a page that stutters for two seconds says so, once', () => {
   const notices = fakeDocument()('battleNotices').children;
   const value = { fps: 20, p95: 10, gpuMs: null as number | null };
   const page = pageWith(value);
+  page.state.phase = 'running';
   const shown = (now: number) => {
     warnOfStutter(page, now);
     return notices.length;
   };
   expect([1000, 2999].map(shown)).toEqual([0, 0]);
-  // A smooth second between two slow ones starts the count again, and a still page is not a slow one.
+  // A smooth second between two slow ones starts the count again.
   value.fps = 60;
   shown(3000);
   value.fps = 20;
   expect([4000, 5999].map(shown)).toEqual([0, 0]);
-  expect([6000, 9000].map(shown)).toEqual([1, 1]);
+  // A battle that stands still needs no more than a few frames.
+  page.paused = true;
+  expect([6000, 9000].map(shown)).toEqual([0, 0]);
+  page.paused = false;
+  expect([10_000, 12_000, 15_000].map(shown)).toEqual([0, 1, 1]);
   vi.unstubAllGlobals();
 });
 

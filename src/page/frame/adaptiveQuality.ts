@@ -49,9 +49,9 @@ export function adaptResolution(page: BattlePage, now: number): void {
   }
 }
 
-function isSlow({ camera, telemetry }: BattlePage): boolean {
+function isSlow({ camera, paused, state, telemetry }: BattlePage): boolean {
   const { fps, p95, gpuMs } = telemetry.value;
-  // No frame at all means that nothing moved, not that it went slowly.
-  if (fps === 0) return false;
+  // Where nothing moves the page draws few frames, or none, and has no need of more.
+  if (paused || state.phase !== 'running' || fps === 0) return false;
   return fps < FEWEST_FRAMES || p95 > SLOW_FRAME || (camera.is3D && gpuMs !== null && gpuMs > SLOW_GPU);
 }
