@@ -57,11 +57,11 @@ function isMachine({ flying, modernRole, type }: Actor): boolean {
   return Boolean(flying || modernRole) || type === 'drone' || type === 'robot';
 }
 
-/** Sprites carry their plate; machines are drawn anew each time. */
+/** Sprites carry their plate; machines are drawn anew each time. It must show around a body of any colour. */
 function drawPlate(ctx: Context, actor: Actor): void {
   ctx.fillStyle = PLATES[actor.team];
   ctx.beginPath();
-  ctx.arc(0, 0, 13, 0, 2 * Math.PI);
+  ctx.arc(0, 0, 16, 0, 2 * Math.PI);
   ctx.fill();
 }
 
