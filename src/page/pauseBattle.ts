@@ -17,4 +17,5 @@ function showPause(paused: boolean): void {
   caption.textContent = '单机暂停';
   button.replaceChildren(iconPlace(paused ? 'play' : 'pause'), caption);
   iconify(button);
+  document.body.classList.toggle('battle-paused', paused);
 }

@@ -1,4 +1,5 @@
 import { resize, wake } from '../../page/pageActivity';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { clearOfficerEra } from '../orders/officerControls';
 import { clearFrontInteraction, watchTouchedControls } from './raisedControls';
@@ -14,6 +15,10 @@ export function installCleanScreen(page: BattlePage): void {
   window.addEventListener(EVENT, (event) => {
     onCleanScreen(page, (event as CustomEvent<boolean>).detail === true);
   });
+  // Whoever reaches for a wiped control wants it back, and what he pressed is done at once.
+  for (const id of ['topBar', 'commandPanel']) {
+    element(id).addEventListener('pointerdown', () => leaveCommandCleanScreen(page), true);
+  }
 }
 
 /** Gives the whole screen to the map until the point of a command is chosen. */
