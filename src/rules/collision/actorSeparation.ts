@@ -11,7 +11,6 @@ export function radius(a: Actor): number {
 
 /** Files the actors anew under the cells that they stand in. */
 export function fileActors(w: ObstacleWorld, actors: readonly Actor[]): void {
-  w.builds = 0;
   w.pairs = 0;
   for (const list of w.cells.values()) list.length = 0;
   for (const a of actors) {

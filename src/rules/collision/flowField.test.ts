@@ -12,7 +12,6 @@ function world(map: readonly string[]): ObstacleWorld {
     cells: new Map(),
     near: [],
     fields: new Map(),
-    builds: 0,
     pairs: 0,
     nx: map[0].length,
     ny: map.length,
@@ -46,14 +45,8 @@ test('a goal on a wall is reached from the nearest free cell', () => {
   expect(field(world(['##', '##']), center(0, 0))).toBeNull();
 });
 
-test('a step builds few fields, and known ones cost nothing', () => {
+test('every goal has its way at once, however many are asked for, and keeps it', () => {
   const w = world(['.'.repeat(300)]);
-  const built = Array.from({ length: 20 }, (_, i) => field(w, center(i, 0))).filter(Boolean).length;
-  expect(built).toBeLessThan(20);
+  for (let i = 0; i < 300; i++) expect(field(w, center(i, 0))?.[i]).toBe(0);
   expect(field(w, center(0, 0))).toBe(field(w, center(0, 0)));
-  for (let i = 0; i < 300; i++) {
-    w.builds = 0;
-    expect(field(w, center(i, 0))?.[i]).toBe(0);
-  }
-  expect(w.fields.size).toBeLessThan(300);
 });

@@ -9,28 +9,20 @@ const STRAIGHT = 5;
 const DIAGONAL = 7;
 const QUEUES = DIAGONAL + 1;
 
-const MAX_FIELDS = 128;
-const MAX_BUILDS_PER_STEP = 8;
-
 /**
- * The way to a goal from everywhere on the walk grid. Answers null when too many fields were built in this
- * step, or when nobody can stand anywhere: the actor then heads straight for its waypoint.
+ * The way to a goal from everywhere on the walk grid, or null when nobody can stand anywhere: the actor then
+ * heads straight for its waypoint. Every goal gets its field at once, whatever the step has cost already: a
+ * saved battle goes on without its fields, and must steer everybody as the battle did that still has them.
+ * Each is built once and kept; all cells together come to 10 MB.
  */
 export function field(w: ObstacleWorld, goal: Point): FlowField | null {
   const cell = goalCell(w, goal);
-  const known = w.fields.get(cell);
-  if (known) return known;
-  if (cell < 0 || w.builds >= MAX_BUILDS_PER_STEP) return null;
-  w.builds++;
-  if (w.fields.size >= MAX_FIELDS) {
-    for (const oldest of w.fields.keys()) {
-      w.fields.delete(oldest);
-      break;
-    }
+  let way = w.fields.get(cell);
+  if (!way && cell >= 0) {
+    way = spread(w, cell);
+    w.fields.set(cell, way);
   }
-  const built = spread(w, cell);
-  w.fields.set(cell, built);
-  return built;
+  return way ?? null;
 }
 
 /** The cell of the goal, or the nearest one round it on which a vehicle can stand; −1 when there is none. */

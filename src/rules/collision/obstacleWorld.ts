@@ -19,10 +19,8 @@ export interface ObstacleWorld {
   cells: Map<number, Actor[]>;
   /** The neighbours that were looked up last; one list for all look-ups. */
   near: Actor[];
-  /** Flow fields by the index of their goal's cell, the oldest first. */
+  /** Flow fields by the index of their goal's cell. */
   fields: Map<number, FlowField>;
-  /** Flow fields built in this step. */
-  builds: number;
   /** Neighbours that `move` looked at in this step. */
   pairs: number;
   /** Size of the walk grid, and one byte for each of its cells, row by row: 1 where a vehicle can stand. */
@@ -42,7 +40,6 @@ export function buildWorld(s: BattleState): ObstacleWorld {
     cells: new Map(),
     near: [],
     fields: new Map(),
-    builds: 0,
     pairs: 0,
     nx,
     ny,
