@@ -1,8 +1,9 @@
 import type { Actor, BattleState, Formation, Point } from '../../battle/state/battleTypes';
 import { contains, radiusAt, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
+import { bearing } from '../../rules/bearings';
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { TacticalApi } from '../battleServices';
-import { isWithin } from '../squaredDistance';
 import { escapePoint, weavingPath } from './escapePoint';
 import { GOAL_PAD } from './hazards';
 import { reactionNoise } from './panic';
@@ -98,8 +99,4 @@ function weave(a: Actor, point: Point, api: TacticalApi): void {
   a.path = path;
   a.pathIndex = 0;
   a.needsPath = false;
-}
-
-function bearing(from: Point, to: Point): number {
-  return Math.atan2(to.y - from.y, to.x - from.x);
 }

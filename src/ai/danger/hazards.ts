@@ -1,7 +1,7 @@
 import type { Actor, BattleState, DangerZone, Formation } from '../../battle/state/battleTypes';
 import { contains, footprint, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
+import { isWithin } from '../../rules/distances';
 import { hazards as honouredHazards } from '../../rules/navigation/hazardOrderRules';
-import { isWithin } from '../squaredDistance';
 import { zones } from './dangerZones';
 import { protectedLauncher, shelters } from './shelter';
 

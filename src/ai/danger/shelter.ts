@@ -1,6 +1,6 @@
 import type { Actor, Area, BattleState, Point, Team } from '../../battle/state/battleTypes';
+import { isWithin } from '../../rules/distances';
 import type { TacticalApi } from '../battleServices';
-import { isWithin } from '../squaredDistance';
 
 /** Artillery and rockets do nothing this near to a barracks. */
 const SHELTER_RADIUS = 200;

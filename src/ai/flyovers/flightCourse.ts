@@ -1,5 +1,5 @@
 import type { BattleState, FlyoverWave, Point, Team } from '../../battle/state/battleTypes';
-import { isWithin } from '../squaredDistance';
+import { isWithin } from '../../rules/distances';
 import { FLEET, type JetShape } from './fleet';
 
 /** Seconds after its start at which a wave begins to climb, and is gone. */

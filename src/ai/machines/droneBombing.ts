@@ -1,7 +1,7 @@
 import type { BattleState, Point } from '../../battle/state/battleTypes';
+import { offset } from '../../rules/bearings';
+import { squaredDistance } from '../../rules/distances';
 import type { ModernTickApi, ShotTarget } from '../battleServices';
-import { squaredDistance } from '../squaredDistance';
-import { offset } from '../strategy/bearings';
 import type { Machine } from './machineCatalogue';
 import { fire } from './machineFire';
 import { route, stationOwned } from './machineRoutes';

@@ -1,6 +1,7 @@
 import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/state/battleTypes';
+import { offset } from '../../rules/bearings';
+import { distance } from '../../rules/distances';
 import type { ModernTickApi } from '../battleServices';
-import { distance, offset } from '../strategy/bearings';
 import type { Machine } from './machineCatalogue';
 import { isStandingGround, standingGround } from './machineRoutes';
 

@@ -1,10 +1,10 @@
 import type { BattleState, Placement, Point } from '../../battle/state/battleTypes';
 import { passable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
+import { offset } from '../../rules/bearings';
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { ModernTickApi } from '../battleServices';
-import { isWithin } from '../squaredDistance';
-import { offset } from '../strategy/bearings';
 import type { Machine } from './machineCatalogue';
 
 /** Whether the machine's place is given by an order or a tactic of its formation, not by its patrol. */

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import type { BattleState, FactionId } from '../../battle/state/battleTypes';
 import { machineSquad } from '../../battle/testing/machineSquad';
 import { emptyMatch } from '../../battle/testing/smallMatch';
+import { squaredDistance } from '../../rules/distances';
 import type { ShotTarget } from '../battleServices';
-import { squaredDistance } from '../squaredDistance';
 import type { Machine } from './machineCatalogue';
 import {
   bombTarget,

@@ -1,8 +1,8 @@
 import type { BattleState, Point } from '../../battle/state/battleTypes';
 import { SpatialIndex } from '../../rules/collision/spatialIndex';
+import { isWithin, squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { ShotTarget } from '../battleServices';
-import { isWithin, squaredDistance } from '../squaredDistance';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
 
 /** A faction's machines open fire once something comes this close, but only at what is further away … */

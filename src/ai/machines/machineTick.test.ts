@@ -3,8 +3,8 @@ import { modernTickApi } from '../../battle/serviceTables';
 import type { Actor, BattleState, FactionId, Point } from '../../battle/state/battleTypes';
 import { machineSquad } from '../../battle/testing/machineSquad';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
+import { distance } from '../../rules/distances';
 import type { ModernTickApi } from '../battleServices';
-import { distance } from '../strategy/bearings';
 import type { Machine } from './machineCatalogue';
 import { tick } from './machineTick';
 

@@ -1,7 +1,7 @@
 import type { Actor, BattleState, MachineAnchor } from '../../battle/state/battleTypes';
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { ModernTickApi } from '../battleServices';
-import { isWithin } from '../squaredDistance';
 import { isMachine, type Machine } from './machineCatalogue';
 import { findMachineTargets, type MachineTargets } from './machineTargets';
 import { actAlone, actInSquad } from './machineTurn';

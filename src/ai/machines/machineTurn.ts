@@ -1,6 +1,6 @@
 import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/state/battleTypes';
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
-import { isWithin } from '../squaredDistance';
 import { bombing } from './droneBombing';
 import { land } from './frogJump';
 import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';

@@ -1,6 +1,6 @@
 import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/state/battleTypes';
+import { isWithin } from '../../rules/distances';
 import type { ModernTickApi } from '../battleServices';
-import { isWithin } from '../squaredDistance';
 import { frogLeg, hopDuration, jump, land } from './frogJump';
 import { type Machine, patrolSpec, spec } from './machineCatalogue';
 import { RELOAD } from './machineFire';

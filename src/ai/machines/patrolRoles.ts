@@ -1,8 +1,8 @@
 import type { BattleState, MachinePatrol, MachineRole } from '../../battle/state/battleTypes';
+import { offset } from '../../rules/bearings';
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { ShotTarget } from '../battleServices';
-import { isWithin } from '../squaredDistance';
-import { offset } from '../strategy/bearings';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
 import { fire, RELOAD } from './machineFire';
 import { route } from './machineRoutes';

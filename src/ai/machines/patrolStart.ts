@@ -1,7 +1,7 @@
 import type { Actor, BattleState, MachinePatrol } from '../../battle/state/battleTypes';
+import { offset } from '../../rules/bearings';
 import { due } from '../../rules/dueTime';
 import type { ModernTickApi } from '../battleServices';
-import { offset } from '../strategy/bearings';
 import { aheadOf, frogLeg } from './frogJump';
 import { MACHINE_GUNS, type Machine, patrolSpec } from './machineCatalogue';
 

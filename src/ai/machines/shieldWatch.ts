@@ -1,7 +1,7 @@
 import type { Actor, BattleState, MachinePatrol } from '../../battle/state/battleTypes';
+import { bearing, offset } from '../../rules/bearings';
 import { due } from '../../rules/dueTime';
 import type { ModernTickApi } from '../battleServices';
-import { bearing, offset } from '../strategy/bearings';
 import { type Machine, spec } from './machineCatalogue';
 import { fire } from './machineFire';
 import { route } from './machineRoutes';

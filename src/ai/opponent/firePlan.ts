@@ -1,7 +1,7 @@
 import type { Actor, Area, BattleState, Point } from '../../battle/state/battleTypes';
+import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { OpponentApi } from '../battleServices';
-import { squaredDistance } from '../squaredDistance';
 
 interface FireStyle {
   /** Seconds between two fire plans. */

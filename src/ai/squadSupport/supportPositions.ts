@@ -1,5 +1,5 @@
 import type { Actor, BattleSupport, Point, Team } from '../../battle/state/battleTypes';
-import { bearing, offset } from '../strategy/bearings';
+import { bearing, offset } from '../../rules/bearings';
 
 /** Where a formation is fighting. */
 export interface FightingFront {

@@ -5,9 +5,9 @@ import type {
   EnemyGroup,
   Formation,
 } from '../../battle/state/battleTypes';
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { CoordinationTickApi } from '../battleServices';
-import { isWithin } from '../squaredDistance';
 import { type FightingFront, fightingFront, type SupportPlaces, takePosition } from './supportPositions';
 
 /** A formation of the player, or a group of the computer. */

@@ -1,5 +1,5 @@
 import type { ManeuverKind, ManeuverState, Point } from '../../battle/state/battleTypes';
-import { distance } from './bearings';
+import { distance } from '../../rules/distances';
 import { MANEUVER_LIFE, type ManeuverStep, maneuverStep } from './maneuvers';
 import type { PlanBrief } from './planRequest';
 import type { Proposal } from './proposals';

@@ -1,6 +1,7 @@
 import type { BattleState, Formation, MovementCommand, Point } from '../../battle/state/battleTypes';
+import { bearing, offset } from '../../rules/bearings';
+import { distance } from '../../rules/distances';
 import type { PersonalTacticalApi } from '../battleServices';
-import { bearing, distance, offset } from './bearings';
 
 /** A formation in contact with an enemy. */
 export interface Engagement {

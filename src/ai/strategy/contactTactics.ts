@@ -9,8 +9,8 @@ import type {
   Point,
   TacticChoice,
 } from '../../battle/state/battleTypes';
+import { distance } from '../../rules/distances';
 import type { PersonalTacticalApi } from '../battleServices';
-import { distance } from './bearings';
 import { type Engagement, moveOnContact } from './contactMoves';
 
 /** Where the players' own choices are read. */

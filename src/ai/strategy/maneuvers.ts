@@ -1,5 +1,6 @@
 import type { ManeuverKind, ManeuverState, MovementCommand, Point } from '../../battle/state/battleTypes';
-import { distance, offset } from './bearings';
+import { offset } from '../../rules/bearings';
+import { distance } from '../../rules/distances';
 
 export interface ManeuverRequest {
   kind: ManeuverKind;

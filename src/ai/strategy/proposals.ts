@@ -1,5 +1,6 @@
 import type { Formation, MovementCommand, Point } from '../../battle/state/battleTypes';
-import { distance, offset } from './bearings';
+import { offset } from '../../rules/bearings';
+import { distance } from '../../rules/distances';
 import type { PlanBrief } from './planRequest';
 import type { Situation } from './situation';
 

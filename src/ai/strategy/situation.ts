@@ -1,5 +1,6 @@
 import type { Formation, MapSignal, Point } from '../../battle/state/battleTypes';
-import { bearing, distance, nearestTo, offset } from './bearings';
+import { bearing, offset } from '../../rules/bearings';
+import { distance, nearestTo } from '../../rules/distances';
 import type { KnownEnemy, KnownLab, PlanBrief } from './planRequest';
 
 /** Enemies closer than this are upon a formation. */

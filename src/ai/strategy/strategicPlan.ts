@@ -1,5 +1,5 @@
 import type { OfficerIntent, OfficerPlan, Point } from '../../battle/state/battleTypes';
-import { offset } from './bearings';
+import { offset } from '../../rules/bearings';
 import { learnedTactics, type TacticOrder } from './capabilities';
 import { walkManeuver } from './chooseManeuver';
 import { briefOf, type PlanBrief, type PlanRequest } from './planRequest';

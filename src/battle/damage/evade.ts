@@ -1,5 +1,6 @@
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
+import { isWithin } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
 import { wrap } from '../motion/barracksGround';
@@ -9,7 +10,6 @@ import { profile } from '../state/actorFactory';
 import { clamp, random } from '../state/battleRandom';
 import { SUPPORT_SPACING } from '../state/battleTables';
 import type { Actor, BattleState, DamageContext, Point } from '../state/battleTypes';
-import { isWithin } from '../state/squaredDistance';
 import { coverPosition } from '../stations/stationPlacement';
 import { supportFor } from '../support/supportSupply';
 import { formationOf } from './formationOf';

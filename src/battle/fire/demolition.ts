@@ -1,9 +1,9 @@
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import type { Actor, BattleState, DemolitionJob, Point } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
-import { isWithin } from '../state/squaredDistance';
 import { combatHome, combatRush, standingPlace } from './aiming';
 import { knownTo } from './combatTargets';
 import { type AssaultPlan, hasCharges, type Objective } from './demolitionSquads';

@@ -1,7 +1,7 @@
+import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { Actor, Base, BattleState, Lab } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import { knownTo } from './combatTargets';
 
 /** What soldiers with charges go for. */

@@ -1,7 +1,7 @@
+import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { Actor, BattleState, Contact } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import { launch } from './launchProjectile';
 
 const REACH = 350;

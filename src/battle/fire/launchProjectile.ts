@@ -4,6 +4,7 @@ import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { WEAPONS } from '../../rules/combat/weaponTable';
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import { defend } from '../../rules/weapons/shotFlight';
@@ -23,7 +24,6 @@ import type {
   Projectile,
   WeaponKind,
 } from '../state/battleTypes';
-import { isWithin } from '../state/squaredDistance';
 import { createProjectile } from './createProjectile';
 import { flightTime } from './flightTimes';
 

@@ -1,7 +1,7 @@
 import { heightAt, movementFactor } from '../../rules/battlefield/groundHeight';
+import { isWithin } from '../../rules/distances';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
-import { isWithin } from '../state/squaredDistance';
 import { FLIGHT_HEIGHT } from './flightMotion';
 import { placeAt } from './groundStep';
 import { routeTo } from './routeRequests';

@@ -1,5 +1,5 @@
+import { squaredDistance } from '../../rules/distances';
 import type { Actor, BattleState } from '../state/battleTypes';
-import { squaredDistance } from '../state/squaredDistance';
 import { takeStep } from './groundStep';
 import { marchRate } from './marchRate';
 

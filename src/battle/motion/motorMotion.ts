@@ -1,6 +1,6 @@
+import { squaredDistance } from '../../rules/distances';
 import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
-import { squaredDistance } from '../state/squaredDistance';
 import { wrap } from './barracksGround';
 import { takeStep } from './groundStep';
 import { marchRate } from './marchRate';

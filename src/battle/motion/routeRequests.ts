@@ -4,11 +4,11 @@ import { constrain } from '../../rules/battlefield/battlefieldOutline';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { segmentClear } from '../../rules/battlefield/zoneFootprints';
+import { isWithin } from '../../rules/distances';
 import { profile } from '../state/actorFactory';
 import { clamp } from '../state/battleRandom';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
-import { isWithin } from '../state/squaredDistance';
 import { shunsBattle } from './avoidList';
 import {
   BARRACKS_RADIUS,

@@ -1,12 +1,12 @@
 import { commandView, sync } from '../../network/model/commandView';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { squaredDistance } from '../../rules/distances';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { era } from '../research/supplyEra';
 import { copy } from '../state/battleRandom';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, EnemyGroup, Formation, OfficerPlan, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import { officerOrder } from './issueOfficerOrder';
 import { knownLabs } from './officerOverview';
 import { openGround } from './openGround';

@@ -1,4 +1,5 @@
 import { commandView } from '../../network/model/commandView';
+import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { knownTo } from '../fire/combatTargets';
 import { callAirDrop } from '../recon/airDrops';
@@ -17,7 +18,6 @@ import type {
 } from '../state/battleTypes';
 import { battleUnder } from '../state/battleView';
 import { centroid } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import { offTheEdge } from '../stations/stationPlacement';
 import { requestRocketFire } from '../support/rocketLauncher';
 import { supportFor } from '../support/supportSupply';

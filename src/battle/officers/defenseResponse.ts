@@ -1,3 +1,4 @@
+import { squaredDistance } from '../../rules/distances';
 import type {
   Actor,
   BattleState,
@@ -9,7 +10,6 @@ import type {
   Point,
 } from '../state/battleTypes';
 import { centroid } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import { defenseLines, groupThreats } from './defenseThreats';
 import { assign, type DutyRoster, freeFor, masters, openRoster } from './dutyRoster';
 import { type LineGuards, shareLines } from './lineDuties';

@@ -1,6 +1,6 @@
+import { squaredDistance } from '../../rules/distances';
 import type { Actor, BattleState, DefenseResponse, Formation, Officer, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import type { Attacker, Threat } from './defenseThreats';
 import { isPresent } from './defenseThreats';
 

@@ -1,5 +1,5 @@
+import { squaredDistance } from '../../rules/distances';
 import type { Actor, Formation, Point } from '../state/battleTypes';
-import { squaredDistance } from '../state/squaredDistance';
 import { isReconnaissance } from './reconnaissance';
 
 /** How many anchors everybody gets; the officers in their order. */

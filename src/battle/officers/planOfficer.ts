@@ -1,5 +1,6 @@
 import { profileFor } from '../../profile/loadout/actorPersonalisation';
 import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
+import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { BASES } from '../state/battleTables';
@@ -14,7 +15,6 @@ import type {
   Point,
 } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import { commanderSupport } from './commanderSupport';
 import { officerDefenseResponse } from './defenseResponse';
 import { officerOrder } from './issueOfficerOrder';

@@ -1,9 +1,9 @@
+import { squaredDistance } from '../../rules/distances';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { pairEscorts } from '../squads/escortPairing';
 import type { Actor, BattleState, Formation } from '../state/battleTypes';
 import { viewOver } from '../state/battleView';
 import { centroid } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import { assignFormation, livingMembers } from '../stations/formationStations';
 import { nearestOf } from './forceShares';
 import type { Muster } from './muster';

@@ -1,4 +1,5 @@
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { squaredDistance } from '../../rules/distances';
 import { clamp } from '../state/battleRandom';
 import type {
   BattleState,
@@ -10,7 +11,6 @@ import type {
   Point,
 } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import { isPresent } from './defenseThreats';
 import { openGround } from './openGround';
 

@@ -1,3 +1,4 @@
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
@@ -139,10 +140,4 @@ function keepGoing(s: BattleState, scout: Actor): void {
 function isHome(scout: Actor): boolean {
   if (scout.source !== 'returning' || scout.reaction || !scout.alive) return false;
   return isWithin(scout, BASES[scout.team], scout.leftBarracks ? HOME_RADIUS : STILL_HOME_RADIUS);
-}
-
-function isWithin(a: Point, b: Point, radius: number): boolean {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy <= radius * radius;
 }

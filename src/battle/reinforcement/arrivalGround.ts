@@ -1,9 +1,9 @@
 import { passable } from '../../rules/battlefield/passability';
+import { isWithin } from '../../rules/distances';
 import { profile } from '../state/actorFactory';
 import { clamp } from '../state/battleRandom';
 import { BASES } from '../state/battleTables';
 import type { Actor, ActorType, BattleState, Formation, Point } from '../state/battleTypes';
-import { isWithin } from '../state/squaredDistance';
 import { jointPoint } from '../stations/jointDefenseLine';
 import { emptyGround, isFree, type OccupiedGround, occupy } from '../stations/occupiedGround';
 import { offTheEdge } from '../stations/stationPlacement';

@@ -1,3 +1,4 @@
+import { squaredDistance } from '../../rules/distances';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
@@ -150,10 +151,4 @@ function isPeer(peer: Formation, f: Formation): boolean {
 
 function isNear(a: Point, b: Point, distance: number): boolean {
   return squaredDistance(a, b) < distance * distance;
-}
-
-function squaredDistance(a: Point, b: Point): number {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy;
 }

@@ -1,3 +1,4 @@
+import { distance } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { routeTo } from '../motion/routeRequests';
 import { escortPoint } from '../squads/escortPairing';
@@ -170,8 +171,4 @@ function growArea({ f, frame }: Placing, place: Point): void {
   const { x, y } = inFrame(frame, place);
   f.area.rx = Math.max(f.area.rx, Math.abs(x) + 30);
   f.area.ry = Math.max(f.area.ry, Math.abs(y) + 30);
-}
-
-function distance(a: Point, b: Point): number {
-  return Math.hypot(a.x - b.x, a.y - b.y);
 }

@@ -1,10 +1,10 @@
 import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { WEAPONS } from '../../rules/combat/weaponTable';
+import { isWithin } from '../../rules/distances';
 import { BASES, RESEARCH_SECONDS } from '../state/battleTables';
 import type { BattleState, DeathVision, Lab, Point, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
-import { isWithin } from '../state/squaredDistance';
 import { coverageQuery, type Observer } from './coverageGrid';
 
 export type { Observer } from './coverageGrid';

@@ -1,11 +1,11 @@
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
+import { squaredDistance } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { aimReady } from '../fire/aiming';
 import type { Target } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
-import { squaredDistance } from '../state/squaredDistance';
 import { coverPosition, offTheEdge } from '../stations/stationPlacement';
 import { escortPoint } from './escortPairing';
 

@@ -1,4 +1,5 @@
 import { passable } from '../../rules/battlefield/passability';
+import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { activeTarget, type Target, type TargetList, teamOf } from '../fire/combatTargets';
 import { type Nearest, searchNearest } from '../fire/opponents';
@@ -7,7 +8,6 @@ import { routeTo } from '../motion/routeRequests';
 import { visibilityQuery } from '../sight/vision';
 import type { Actor, BattleState, PatrolJob, PerTeam, Point } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
-import { squaredDistance } from '../state/squaredDistance';
 import { isFighting } from './defensiveManeuver';
 import { escortPoint } from './escortPairing';
 

@@ -1,10 +1,10 @@
+import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { cancelInput } from '../orders/panelCommands';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { fillReinforcementSlots } from '../reinforcement/placeArrivals';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
-import { squaredDistance } from '../state/squaredDistance';
 import { assignFormation } from '../stations/formationStations';
 import { pairEscorts } from './escortPairing';
 

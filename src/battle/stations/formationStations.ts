@@ -1,3 +1,4 @@
+import { bearing } from '../../rules/bearings';
 import type { FormationOffset } from '../../rules/formations/formationTypes';
 import { dimensions } from '../../rules/formations/shapeCatalogue';
 import { routeTo } from '../motion/routeRequests';
@@ -121,10 +122,6 @@ function facing(s: BattleState, f: Formation, from: Point, goal: Point, defendin
   if (f.lastContact) return bearing(from, f.lastContact);
   if (defending) return f.defenseFacing ?? bearing(from, (s.commandBases ?? BASES)[1]);
   return f.orderFacing ?? bearing(from, goal);
-}
-
-function bearing(from: Point, to: Point): number {
-  return Math.atan2(to.y - from.y, to.x - from.x);
 }
 
 /** The places of the last assignment, when the formation still stands in the same way. */

@@ -1,3 +1,4 @@
+import { bearing } from '../../rules/bearings';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { aimReady } from '../fire/aiming';
@@ -8,7 +9,7 @@ import { routeTo } from '../motion/routeRequests';
 import { setActiveEra } from '../opening/formationGroups';
 import { clamp } from '../state/battleRandom';
 import { ROCKET_DURATION, ROCKET_RELOAD, ROCKET_ROUNDS } from '../state/battleTables';
-import type { Actor, Area, BattleState, Point, Salvo } from '../state/battleTypes';
+import type { Actor, Area, BattleState, Salvo } from '../state/battleTypes';
 import { ownedSupport } from '../state/forces';
 import { rearPosition } from './supportSupply';
 
@@ -216,8 +217,4 @@ function newSalvoId(s: BattleState): string {
 
 function copyArea({ x, y, radius }: Area): Area {
   return { x, y, radius };
-}
-
-function bearing(from: Point, to: Point): number {
-  return Math.atan2(to.y - from.y, to.x - from.x);
 }

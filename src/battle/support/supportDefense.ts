@@ -1,4 +1,5 @@
 import { passable } from '../../rules/battlefield/passability';
+import { squaredDistance } from '../../rules/distances';
 import { activeTarget, armored, type Target, teamOf } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
 import type { Actor, BattleState, Point, Team } from '../state/battleTypes';
@@ -116,10 +117,4 @@ function nearestOf(targets: readonly Target[], gun: Actor): Target | null {
     least = distance;
   }
   return best;
-}
-
-function squaredDistance(a: Point, b: Point): number {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy;
 }

@@ -2,6 +2,7 @@ import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { nextOwner } from '../../network/model/unitOwnership';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { passable } from '../../rules/battlefield/passability';
+import { squaredDistance } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { setup } from '../../rules/settings/gameSettings';
 import { emit } from '../events/eventLog';
@@ -181,10 +182,4 @@ function isFreeRear(point: Point, others: readonly Actor[], old: Point | null): 
     if (squaredDistance(point, u) < gap * gap || squaredDistance(point, u.goal) < gap * gap) return false;
   }
   return passable(point.x, point.y, 'vehicle');
-}
-
-function squaredDistance(a: Point, b: Point): number {
-  const dx = a.x - b.x;
-  const dy = a.y - b.y;
-  return dx * dx + dy * dy;
 }

@@ -1,9 +1,9 @@
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { nearest } from '../../rules/battlefield/pathGrid';
+import { isWithin, squaredDistance } from '../../rules/distances';
 import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
-import { isWithin, squaredDistance } from '../state/squaredDistance';
 import { assignFormation } from '../stations/formationStations';
 import { enterStage } from './contactCycle';
 

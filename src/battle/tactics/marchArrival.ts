@@ -1,10 +1,10 @@
+import { isWithin, squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { reachablePlace, routeTo } from '../motion/routeRequests';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
-import { isWithin, squaredDistance } from '../state/squaredDistance';
 import { assignFormation } from '../stations/formationStations';
 import { commandCenter } from '../stations/stationPlacement';
 import { enterStage } from './contactCycle';

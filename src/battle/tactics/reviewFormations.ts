@@ -1,4 +1,5 @@
 import { nearest } from '../../rules/battlefield/pathGrid';
+import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import { knownTo } from '../fire/combatTargets';
@@ -11,7 +12,6 @@ import { personalTacticalApi } from '../serviceTables';
 import { profile } from '../state/actorFactory';
 import type { Actor, Area, BattleState, Contact, Formation, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
-import { isWithin } from '../state/squaredDistance';
 import { assignFormation } from '../stations/formationStations';
 import { jointTactics } from '../stations/jointDefenseTactics';
 import { followContact, resumeOrder, windDown } from './contactCycle';

@@ -1,4 +1,5 @@
 import type { Point } from '../../battle/state/battleTypes';
+import { distance } from '../../rules/distances';
 import type { StrokeSample } from '../orders/orderState';
 
 // All distances are pixels of the screen: a hand shakes in pixels, whatever the zoom.
@@ -133,8 +134,4 @@ function pieceOf({ x, y }: DenseLine, from: number, to: number): Piece {
     }
   }
   return { from, to, farthest, squared: most };
-}
-
-function distance(a: Point, b: Point): number {
-  return Math.hypot(a.x - b.x, a.y - b.y);
 }

@@ -8,6 +8,7 @@ import type {
 } from '../../battle/state/battleTypes';
 import type { Camera } from '../../page/handles/cameraTypes';
 import type { PlacementContext } from '../../page/handles/presentationTypes';
+import { bearing } from '../../rules/bearings';
 import { smoothMarch } from './marchSmoothing';
 import { drawOrderPreview, menuAlpha, previewAlpha } from './orderPreviewDrawing';
 
@@ -114,7 +115,7 @@ export class OrderPlacement {
       era: state.activeEra,
       command: 'rush',
       shape: state.marchShape,
-      heading: direction(point, this.model.BASES[1]),
+      heading: bearing(point, this.model.BASES[1]),
       pocketScale: 1,
       awayAt: null,
       fadeMs: SLOW_FADE,
@@ -146,7 +147,7 @@ export class OrderPlacement {
       draft.awayAt = null;
     }
     if (!point || distance <= SAME_PLACE) return;
-    draft.heading = direction(draft.point, point);
+    draft.heading = bearing(draft.point, point);
     draft.pocketScale = Math.min(2.5, 1 + Math.max(0, distance - WIDENS_BEYOND) / 750);
     this.refresh();
   }
@@ -172,7 +173,7 @@ export class OrderPlacement {
       return false;
     }
     if (this.mobile) {
-      draft.heading = direction(draft.point, point);
+      draft.heading = bearing(draft.point, point);
       draft.pocketScale = 1;
       this.refresh();
     } else {
@@ -208,7 +209,7 @@ export class OrderPlacement {
   }
 
   finish(): void {
-    if (this.draft && this.mobile) this.draft.heading = direction(this.draft.point, this.model.BASES[1]);
+    if (this.draft && this.mobile) this.draft.heading = bearing(this.draft.point, this.model.BASES[1]);
     this.applyDraft();
     this.cancel();
   }
@@ -316,10 +317,6 @@ function keepMenu(draft: OrderDraft, near: boolean): void {
 
 function distanceTo({ point }: OrderDraft, { x, y }: Point): number {
   return Math.hypot(x - point.x, y - point.y);
-}
-
-function direction(from: Point, to: Point): number {
-  return Math.atan2(to.y - from.y, to.x - from.x);
 }
 
 function clamp(value: number, low: number, high: number): number {

@@ -1,8 +1,8 @@
 import type { NetworkModelHooks } from '../../battle/battleModel';
 import { livingByFormation } from '../../battle/squads/livingByFormation';
 import type { Actor, BattleState, Formation, OwnerId, Point } from '../../battle/state/battleTypes';
-import { squaredDistance } from '../../battle/state/squaredDistance';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { squaredDistance } from '../../rules/distances';
 
 /** The living members of the right side's formations by formation id. */
 type Groups = Map<string, Actor[]>;

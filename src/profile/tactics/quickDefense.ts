@@ -1,4 +1,5 @@
 import type { BattleState, Era, Formation, LayoutShape, Point } from '../../battle/state/battleTypes';
+import { bearing } from '../../rules/bearings';
 
 /** A regiment told to dig in where it stands; a tap within a second turns it. */
 export interface PendingDefense {
@@ -38,7 +39,7 @@ export class QuickDefense {
     const formation = state.formations.find((candidate) => candidate.id === id);
     if (!formation || !isCommanded(state)) return false;
     const point = this.center(state, formation);
-    const heading = direction(point, this.enemy());
+    const heading = bearing(point, this.enemy());
     const defense: PendingDefense = {
       state,
       id,
@@ -65,7 +66,7 @@ export class QuickDefense {
     pending.confirmed = true;
     pending.expires = this.clock() + WINDOW;
     if (Math.hypot(point.x - pending.point.x, point.y - pending.point.y) > SAME_PLACE) {
-      pending.heading = direction(pending.point, point);
+      pending.heading = bearing(pending.point, point);
       this.commit(pending, pending.heading);
     }
     return true;
@@ -89,8 +90,4 @@ export class QuickDefense {
 /** Whether the player gives the orders in this battle. */
 function isCommanded(state: BattleState): boolean {
   return state.phase === 'running' && !state.isReplay && !state.delegated && !state.network?.spectator;
-}
-
-function direction(from: Point, to: Point): number {
-  return Math.atan2(to.y - from.y, to.x - from.x);
 }

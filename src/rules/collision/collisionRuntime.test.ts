@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
-import type { Actor, BattleState, CollisionMode, Point } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, CollisionMode } from '../../battle/state/battleTypes';
 import { constrain } from '../battlefield/battlefieldOutline';
+import { distance } from '../distances';
 import type { CollisionRuntime } from './collisionTypes';
 import { OrvaneRiVoMobilePhysics } from './mobilePhysicsModule';
 import { OrvaneRiVoPhysics } from './physicsModule';
@@ -33,10 +34,6 @@ function battle(actors: Actor[], collisionMode: CollisionMode = 'spatial'): Batt
 
 function actor(id: string, x: number, y: number, fields: Partial<Actor> = {}): Actor {
   return { id, type: 'vehicle', team: 0, alive: true, x, y, ...fields } as Actor;
-}
-
-function distance(a: Point, b: Point): number {
-  return Math.hypot(a.x - b.x, a.y - b.y);
 }
 
 test.each(['none', 'basic'] as const)('in the mode "%s" actors are only kept on the battlefield', (mode) => {

@@ -4,6 +4,7 @@ import type { MovementType, RoutePlan, TerrainNavigator } from '../battlefield/n
 import { passable, segmentPassable } from '../battlefield/passability';
 import { plan } from '../battlefield/routePlanner';
 import { contains, segmentClear, type Zone } from '../battlefield/zoneFootprints';
+import { distance } from '../distances';
 
 export interface SafePlan extends RoutePlan {
   /** A hazard core lies on every way to the goal. */
@@ -141,8 +142,4 @@ function insideAny(point: Point, cores: readonly Zone[]): boolean {
 
 function blockedAt(from: Point): SafePlan {
   return { points: [], end: { x: from.x, y: from.y }, reachable: false, blocked: true };
-}
-
-function distance(a: Point, b: Point): number {
-  return Math.hypot(a.x - b.x, a.y - b.y);
 }

@@ -1,0 +1,29 @@
+import type { Point } from '../battle/state/battleTypes';
+
+export function distance(a: Point, b: Point): number {
+  return Math.hypot(a.x - b.x, a.y - b.y);
+}
+
+/** For comparing distances: `squaredDistance(a, b) < 90 * 90` needs no root. */
+export function squaredDistance(a: Point, b: Point): number {
+  const dx = a.x - b.x;
+  const dy = a.y - b.y;
+  return dx * dx + dy * dy;
+}
+
+export function isWithin(a: Point, b: Point, distance: number): boolean {
+  return squaredDistance(a, b) <= distance * distance;
+}
+
+/** The first of the nearest ones. */
+export function nearestTo<T extends Point>(places: readonly T[], p: Point): T | undefined {
+  let nearest: T | undefined;
+  let shortest = Number.POSITIVE_INFINITY;
+  for (const place of places) {
+    const away = distance(place, p);
+    if (away >= shortest) continue;
+    nearest = place;
+    shortest = away;
+  }
+  return nearest;
+}
