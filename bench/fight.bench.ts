@@ -4,9 +4,9 @@ import { projectilePass } from '../src/battle/fire/projectilePass';
 import { unitFire } from '../src/battle/fire/unitFire';
 import { updateVision } from '../src/battle/sight/vision';
 import { actor } from '../src/battle/state/actorFactory';
-import { VEHICLES } from '../src/battle/state/battleTables';
 import type { Actor, BattleState, Team } from '../src/battle/state/battleTypes';
 import { create } from '../src/battle/state/createBattle';
+import { VEHICLES } from '../src/rules/combat/regimentMakeup';
 import { measure } from './measure';
 
 /** Two armies of a thousand at rifle range, who never tire: each pass as it is in the worst of a battle. */

@@ -1,29 +1,7 @@
-import type {
-  Actor,
-  ActorData,
-  BattleState,
-  EnemyGroup,
-  InfantryRole,
-  Point,
-  VehicleRole,
-} from '../../battle/state/battleTypes';
+import type { Actor, ActorData, BattleState, EnemyGroup, Point } from '../../battle/state/battleTypes';
+import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
 import type { OpponentApi } from '../battleServices';
 
-const ROLES: readonly VehicleRole[] = [
-  'heavy',
-  'heavy',
-  'heavy',
-  'tank',
-  'tank',
-  'tank',
-  'ifv',
-  'ifv',
-  'antitank_vehicle',
-  'recon_vehicle',
-];
-const SOLDIERS = 50;
-/** Soldiers behind one vehicle. */
-const SQUAD = 5;
 /** Its loadout number when a regiment arrives for no numbered group. */
 const USUAL_BASE_GROUP = 2;
 
@@ -58,16 +36,16 @@ export function regiment(
     return a;
   };
 
-  const vehicles = ROLES.map((role, i) => {
+  const vehicles = VEHICLES.map((role, i) => {
     const x = origin.x - 105 * Math.floor(i / 5);
     return enlist(i, { type: 'vehicle', role, moveSpeed: 27, x, y: origin.y + 43 * (i % 5) });
   });
-  for (let j = 0; j < SOLDIERS; j++) {
+  for (let j = 0; j < SOLDIERS.length; j++) {
     const vehicle = vehicles[Math.floor(j / SQUAD)];
     const escortSlot = j % SQUAD;
-    enlist(ROLES.length + j, {
+    enlist(VEHICLES.length + j, {
       type: 'infantry',
-      role: soldierRole(j),
+      role: SOLDIERS[j],
       moveSpeed: 34,
       x: vehicle.x + 27 + 14 * Math.floor(escortSlot / 3),
       y: vehicle.y + 11 * ((escortSlot % 3) - 1),
@@ -79,10 +57,4 @@ export function regiment(
 
 function openingPlace({ number }: Pick<EnemyGroup, 'number'>, { T }: OpponentApi): Point {
   return { x: T.WIDTH - 350 * T.EXPANSION, y: (145 + 160 * (number ?? 0)) * T.EXPANSION };
-}
-
-function soldierRole(j: number): InfantryRole {
-  if (j < 35) return 'rifle';
-  if (j < 43) return 'machinegun';
-  return j < 48 ? 'antitank' : 'field_engineer';
 }

@@ -2,12 +2,9 @@ import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
 import { rosterNumber } from '../../profile/loadout/actorPersonalisation';
 import { unitChoice } from '../../profile/loadout/unitChoice';
 import { rosterKey } from '../../profile/loadout/unitTables';
+import { SOLDIERS, VEHICLES } from '../../rules/combat/regimentMakeup';
 import { vitals } from '../../rules/combat/unitVitals';
 import type { Actor, BattleState, OwnerId, PersonalProfile, Team } from '../state/battleTypes';
-
-/** The first ten places of a regiment are its vehicles, the other fifty its soldiers. */
-const VEHICLE_PLACES = 10;
-const SOLDIER_PLACES = 50;
 
 /** Paints an owner's actors; at the start of a battle they also become the units of his roster. */
 export function equipForces(
@@ -35,7 +32,7 @@ function rosterPlace(a: Actor, counts: Map<string, number>): number {
   const count = counts.get(kind) ?? 0;
   counts.set(kind, count + 1);
   if (a.personalIndex !== undefined && Number.isInteger(a.personalIndex)) return a.personalIndex;
-  return a.type === 'vehicle' ? count % VEHICLE_PLACES : VEHICLE_PLACES + (count % SOLDIER_PLACES);
+  return a.type === 'vehicle' ? count % VEHICLES.length : VEHICLES.length + (count % SOLDIERS.length);
 }
 
 function takeChoice(s: BattleState, a: Actor, place: number, profile: PersonalProfile): void {

@@ -4,12 +4,13 @@ import { birth } from '../../profile/loadout/actorPersonalisation';
 import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
 import { passable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
+import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
 import { vitals } from '../../rules/combat/unitVitals';
 import { noise } from '../../rules/formations/stableNoise';
 import { ensureEra } from '../opening/formationGroups';
 import { era } from '../research/supplyEra';
 import { actorRecord } from './actorRecord';
-import { BASES, VEHICLES } from './battleTables';
+import { BASES } from './battleTables';
 import type {
   Actor,
   ActorData,
@@ -60,11 +61,11 @@ export function addRegiment(
 
   const places = VEHICLES.map((_, i) => vehiclePlace(origin, i));
   const vehicles = VEHICLES.map((role, i) => enlist(i, i, { ...vehicleData(role), ...places[i] }));
-  for (let j = 0; j < SOLDIERS; j++) {
+  for (let j = 0; j < SOLDIERS.length; j++) {
     const vehicle = Math.floor(j / SQUAD);
     const slot = j % SQUAD;
     enlist(VEHICLES.length + j, vehicle, {
-      ...soldierData(soldierRole(j)),
+      ...soldierData(SOLDIERS[j]),
       ...escortPlace(places[vehicle], slot),
       modernSlot: slot,
       escortId: vehicles[vehicle].id,
@@ -74,10 +75,6 @@ export function addRegiment(
 }
 
 type RecruitData = Pick<Actor, 'type'> & Point & Partial<Actor>;
-
-const SOLDIERS = 50;
-/** Soldiers behind one vehicle. */
-const SQUAD = 5;
 
 function bornAs(s: BattleState, data: ActorData): ActorData {
   const identity = s.networkFactionState ? birthIdentity(s, data) : data;
@@ -129,10 +126,4 @@ function vehicleData(role: VehicleRole) {
 
 function soldierData(role: InfantryRole) {
   return { type: 'infantry', role, firepower: role === 'antitank' ? 2 : 1, defense: 1 } as const;
-}
-
-function soldierRole(j: number): InfantryRole {
-  if (j < 35) return 'rifle';
-  if (j < 43) return 'machinegun';
-  return j < 48 ? 'antitank' : 'field_engineer';
 }

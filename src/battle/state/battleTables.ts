@@ -11,7 +11,6 @@ import type {
   Point,
   ResearchSite,
   Team,
-  VehicleRole,
 } from './battleTypes';
 
 // Read once: a later change of the settings doesn't reach battles of a loaded game.
@@ -104,20 +103,6 @@ export const COMMANDS: Readonly<Record<CommandId, CommandRow>> = {
   reinforce: { label: '增援', default: '均衡', options: ['均衡', '主力'] },
   fire: { label: '火力', default: '火炮齐射', options: ['火炮齐射', '火炮停火', '火箭炮', '侦察'] },
 };
-
-/** Roles of a regiment's ten vehicles. */
-export const VEHICLES: readonly VehicleRole[] = [
-  'heavy',
-  'heavy',
-  'heavy',
-  'tank',
-  'tank',
-  'tank',
-  'ifv',
-  'ifv',
-  'antitank_vehicle',
-  'recon_vehicle',
-];
 
 export interface FactionRow {
   id: FactionId;

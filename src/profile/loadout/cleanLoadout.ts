@@ -8,6 +8,7 @@ import type {
   TacticChoice,
 } from '../../battle/state/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { REGIMENT_SIZE } from '../../rules/combat/regimentMakeup';
 import { fieldsOf } from './outsideRecord';
 import type { TacticKind, TacticPosition } from './tacticTables';
 import { conditions, slotKey, tacticKinds, tacticPositions, tacticRegiments, tactics } from './tacticTables';
@@ -19,7 +20,6 @@ const ICON_LENGTH = 4096;
 const ICON = /^data:image\/(?:png|jpeg|webp);base64,[a-z0-9+/]+={0,2}$/i;
 const COLOR = /^#[0-9a-f]{6}$/i;
 const SHAPE_LENGTH = 12;
-const ROSTER_SLOTS = 60;
 const SIGNALS = 24;
 const SIGNAL_KINDS: readonly unknown[] = [
   'front',
@@ -179,7 +179,7 @@ function cleanSlots(value: unknown, era: Era): Record<number, string> | null {
   const given = fieldsOf(value);
   const slots: Record<number, string> = {};
   let filled = false;
-  for (let index = 0; index < ROSTER_SLOTS; index += 1) {
+  for (let index = 0; index < REGIMENT_SIZE; index += 1) {
     const text = given[index];
     if (typeof text !== 'string' || !unitChoice(text, era, index)) continue;
     slots[index] = text;

@@ -1,16 +1,17 @@
 import type { PersonalProfile } from '../../battle/state/battleTypes';
+import { REGIMENT_SIZE } from '../../rules/combat/regimentMakeup';
 import { completeFaction } from './cleanLoadout';
 import { slotRole } from './unitChoice';
 import type { FactionPreset } from './unitTables';
 import { eras, rosterKey } from './unitTables';
 
-/** Spreads a faction preset over the 60 slots of all five regiments, in each era that it covers fully. */
+/** Spreads a faction preset over all slots of the five regiments, in each era that it covers fully. */
 export function factionRoster(preset: FactionPreset): PersonalProfile['roster'] {
   const roster: PersonalProfile['roster'] = {};
   for (const era of eras) {
     if (!completeFaction(preset, era)) continue;
     const slots: Record<number, string> = {};
-    for (let index = 0; index < 60; index += 1) {
+    for (let index = 0; index < REGIMENT_SIZE; index += 1) {
       const role = slotRole(era, index);
       slots[index] = `${preset.choices[era][role]}:${role}`;
     }

@@ -1,4 +1,5 @@
 import type { Era, FactionId, InfantryRole, VehicleRole } from '../../battle/state/battleTypes';
+import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
 import type { MachineChoice, RosterRole } from './unitTables';
 import { armor, factions, infantry, modern } from './unitTables';
 
@@ -9,9 +10,6 @@ export interface UnitChoice {
   modernSlot?: number;
 }
 
-/** The first ten slots of a regiment are its vehicles. */
-const VEHICLE_SLOTS = 10;
-
 const modernSlots: Readonly<Record<MachineChoice, number>> = { combat_drone: 0, dog: 1, special: 3 };
 
 /** Reads a roster slot such as "soviet:tank"; null when the slot has no place for such a unit. */
@@ -19,8 +17,8 @@ export function unitChoice(value: unknown, era: string, index: number): UnitChoi
   if (typeof value !== 'string') return null;
   const [faction = '', role = ''] = value.split(':');
   if (!(factions as readonly string[]).includes(faction)) return null;
-  const machines = era === '2030' && index >= VEHICLE_SLOTS;
-  const roles = index < VEHICLE_SLOTS ? armor : machines ? modern : infantry;
+  const machines = era === '2030' && index >= VEHICLES.length;
+  const roles = index < VEHICLES.length ? armor : machines ? modern : infantry;
   if (!Object.hasOwn(roles, role)) return null;
   if (!machines) return { faction: faction as FactionId, role: role as UnitChoice['role'] };
   return { faction: faction as FactionId, role: 'antitank', modernSlot: modernSlots[role as MachineChoice] };
@@ -28,19 +26,10 @@ export function unitChoice(value: unknown, era: string, index: number): UnitChoi
 
 /** What the slots of a faction's own regiment hold, before a faction is chosen for each role. */
 export function slotRole(era: Era, index: number): RosterRole {
-  if (index < VEHICLE_SLOTS) {
-    if (index < 3) return 'heavy';
-    if (index < 6) return 'tank';
-    if (index < 8) return 'ifv';
-    return index === 8 ? 'antitank_vehicle' : 'recon_vehicle';
-  }
-  const soldier = index - VEHICLE_SLOTS;
-  if (era === '2030') {
-    const place = soldier % 5;
-    if (place === 0) return 'combat_drone';
-    return place < 3 ? 'dog' : 'special';
-  }
-  if (soldier < 35) return 'rifle';
-  if (soldier < 43) return 'machinegun';
-  return soldier < 48 ? 'antitank' : 'field_engineer';
+  if (index < VEHICLES.length) return VEHICLES[index];
+  const soldier = index - VEHICLES.length;
+  if (era === '1970') return SOLDIERS[soldier];
+  const place = soldier % SQUAD;
+  if (place === 0) return 'combat_drone';
+  return place < 3 ? 'dog' : 'special';
 }
