@@ -3,16 +3,19 @@ import { vitals } from '../../rules/combat/unitVitals';
 import { noise } from '../../rules/formations/stableNoise';
 import type { Actor, ActorData, FactionId, Point } from './battleTypes';
 
+/** Whoever adds a field to `Actor` gives it a place below; nothing sets these three. */
+type EveryField = { [K in keyof Required<Omit<Actor, 'recon' | 'leaderId' | 'owner'>>]: Actor[K] };
+
 /**
  * The record of a new actor at full strength. A battle reads actors millions of times a second, which is only
- * quick while they all have the same fields in the same order. So whatever most units come to hold in their
- * life has its place here from the start; the fields of rarer kinds are added at the end. Keep the list well
- * below 128 fields: beyond that the engine turns a record into a slow look-up table.
+ * quick while they all have the same fields in the same order: one scout with a field of his own slows down
+ * every reader. So whatever anybody comes to hold in his life has its place from the start. An object that is
+ * written out with 128 fields or more would be a slow look-up table; the rarer ones are therefore assigned.
  */
 export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }: Point): Actor {
   const strength = vitals({ ...data, faction });
   const soldier = data.type === 'infantry';
-  const a: Actor = {
+  const common = {
     id: data.id,
     type: data.type,
     role: data.role,
@@ -52,7 +55,7 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     blocked: false,
     speedFactor: 1,
     moveSpeed: undefined,
-    currentSpeed: undefined,
+    currentSpeed: 0,
     pace: undefined,
     avoidVision: undefined,
     commandRoute: undefined,
@@ -146,9 +149,76 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     paint: undefined,
     flying: strength.flying,
   };
+  const a: EveryField = Object.assign(common, RARE_FIELDS);
   addRest(a, data);
   return a;
 }
+
+const RARE_FIELDS = {
+  label: undefined,
+  members: undefined,
+  airborne: undefined,
+  barracksExit: undefined,
+  barracksInsideSince: undefined,
+  replanAfter: undefined,
+  relocationLastProgress: undefined,
+  hashCell: undefined,
+  personalBaseGroup: undefined,
+  filledStationOf: undefined,
+  nextDefenseMove: undefined,
+  revealedUntil: undefined,
+  nextFireLaneAt: undefined,
+  forcedHit: undefined,
+  bombardedAt: undefined,
+  chargeReadyAt: undefined,
+  demolitionReadyAt: undefined,
+  chargeReturnUntil: undefined,
+  supportStage: undefined,
+  battery: undefined,
+  readyAt: undefined,
+  salvosCompleted: undefined,
+  ammunition: undefined,
+  ammoUpdatedAt: undefined,
+  fireMode: undefined,
+  defenseTargetId: undefined,
+  reservedFirePoint: undefined,
+  networkFire: undefined,
+  salvo: undefined,
+  lastSalvo: undefined,
+  pendingFireArea: undefined,
+  lastFireArea: undefined,
+  manualPrepare: undefined,
+  manualFireGraceUntil: undefined,
+  previousPosition: undefined,
+  retryPositionAt: undefined,
+  source: undefined,
+  home: undefined,
+  patrolSlot: undefined,
+  reliefForSlot: undefined,
+  retryHomeAt: undefined,
+  time: undefined,
+  target: undefined,
+  dropped: undefined,
+  passengers: undefined,
+  dropOrigin: undefined,
+  descentStart: undefined,
+  jumpDelay: undefined,
+  releaseVelocity: undefined,
+  landAt: undefined,
+  bombs: undefined,
+  shieldHp: undefined,
+  maxShieldHp: undefined,
+  shieldHeading: undefined,
+  shieldTrackAt: undefined,
+  shieldLostAt: undefined,
+  motoFiredTargets: undefined,
+  modernPatrolAt: undefined,
+  modernPatrolCursor: undefined,
+  weaponRaised: undefined,
+  networkOwner: undefined,
+  personalIndex: undefined,
+  personalPaint: undefined,
+};
 
 /** What has a value already follows from the rules, and the maker's data don't change it. */
 function addRest(a: Actor, data: ActorData): void {
