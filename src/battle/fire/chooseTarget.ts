@@ -1,3 +1,4 @@
+import { type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
 import { directWeapon } from '../../rules/combat/combatDamage';
 import { formationOf } from '../damage/formationOf';
 import { defendingInfantry } from '../squads/defensiveManeuver';
@@ -5,7 +6,7 @@ import type { Actor, BattleState } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { aimReady } from './aiming';
 import { combatTargets, type Target, type TargetList } from './combatTargets';
-import { ARMOR_KINDS, type Nearest, opponentGrid, searchNearest, TargetKind } from './opponents';
+import { ARMOR_KINDS, opponentGrid, TargetKind } from './opponents';
 
 /** Kinds of targets from the most to the least wanted; of equally wanted ones the nearest is chosen. */
 type Priorities = readonly (readonly number[])[];

@@ -1,7 +1,14 @@
+import {
+  columnAt,
+  filePlaces,
+  type PlaceGrid,
+  rowAt,
+  rowEnd,
+  rowStart,
+} from '../../rules/collision/placeGrid';
 import type { Point, Team } from '../state/battleTypes';
 import type { Target, TargetList } from './combatTargets';
 import { opponentGrid, opponentsOf, TargetKind } from './opponents';
-import { columnAt, filePlaces, type PlaceGrid, rowAt, rowEnd, rowStart } from './placeGrid';
 
 /** Seen enemy soldiers by place, and how many a grenade at each of them would catch. */
 export interface CrowdGrid {

@@ -1,6 +1,6 @@
+import { filePlaces, type PlaceGrid } from '../../rules/collision/placeGrid';
 import type { Actor, BattleState } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
-import { filePlaces, type PlaceGrid } from './placeGrid';
 
 /** Whom an impact can hit: the living by place, and the machines whose shields stop a shot. */
 export interface ImpactSpace {

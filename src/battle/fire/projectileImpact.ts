@@ -1,6 +1,7 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
+import { rowAt, rowEnd, rowStart } from '../../rules/collision/placeGrid';
 import { WEAPONS, type Weapon } from '../../rules/combat/weaponTable';
 import { isWithin, squaredDistance } from '../../rules/distances';
 import { pose } from '../../rules/weapons/shotFlight';
@@ -14,7 +15,6 @@ import type { Actor, BattleState, Projectile } from '../state/battleTypes';
 import { armored, teamOf } from './combatTargets';
 import { hitVictim } from './hitVictim';
 import { type ImpactSpace, impactIndex, impactsRunning } from './impactSpace';
-import { rowAt, rowEnd, rowStart } from './placeGrid';
 
 /** What a shot does where it strikes. */
 export interface Blow {

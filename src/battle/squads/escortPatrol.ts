@@ -1,9 +1,9 @@
 import { passable } from '../../rules/battlefield/passability';
+import { type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
+import { filePlaces, type PlaceGrid } from '../../rules/collision/placeGrid';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { activeTarget, type Target, type TargetList, teamOf } from '../fire/combatTargets';
-import { type Nearest, searchNearest } from '../fire/opponents';
-import { filePlaces, type PlaceGrid } from '../fire/placeGrid';
 import { routeTo } from '../motion/routeRequests';
 import { visibilityQuery } from '../sight/vision';
 import type { Actor, BattleState, PatrolJob, PerTeam, Point } from '../state/battleTypes';

@@ -1,5 +1,5 @@
-import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import type { Point } from '../state/battleTypes';
+import type { Point } from '../../battle/state/battleTypes';
+import { HEIGHT, WIDTH } from '../battlefield/battlefieldLayout';
 
 /**
  * Entries of a list by where they stand. Finding targets and victims is the dearest work of a battle, so a
