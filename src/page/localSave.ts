@@ -7,6 +7,9 @@ import { restoreSolo } from './restoreSolo';
 const STORE = 'match';
 const KEY = 'last';
 
+/** ms from one save of a running battle to the next. */
+export const SAVE_INTERVAL = 20_000;
+
 /** The one battle that this device keeps, with the match of the account that it counts for. */
 export interface SoloResumeRecord {
   /** Of a local drill, what its session answers. */

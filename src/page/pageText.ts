@@ -18,6 +18,11 @@ export function time(seconds: number): string {
   return `${twoDigits(Math.floor(whole / 60))}:${twoDigits(whole % 60)}`;
 }
 
+/** What a countdown shows. Battle time is a sum of small steps and may miss a whole second by a hair. */
+export function secondsLeft(seconds: number): number {
+  return Math.max(0, Math.ceil(seconds - 1e-8));
+}
+
 function twoDigits(value: number): string {
   return String(value).padStart(2, '0');
 }

@@ -1,4 +1,5 @@
 import type { Actor, BattleState } from '../battle/state/battleTypes';
+import { wrap } from '../rules/bearings';
 import {
   type ActorRow,
   GROUPS,
@@ -54,7 +55,7 @@ function blendOf(actor: Actor, from: ActorRow, to: ActorRow): ActorBlend {
     dx: distance(from[X], to[X]),
     dy: distance(from[Y], to[Y]),
     dz: distance(from[Z], to[Z]),
-    turn: Math.atan2(Math.sin(turn), Math.cos(turn)),
+    turn: wrap(turn),
   };
 }
 

@@ -1,7 +1,5 @@
+import { LOG_LENGTH } from '../battle/events/eventLog';
 import type { RecordedEvent, RecordedProjectile, RecordingChunk } from './recordingTypes';
-
-/** A running battle's log is as long. */
-const LOG_LENGTH = 240;
 
 const ENDS = new Set(['impact', 'shield_impact', 'missile_intercepted']);
 

@@ -1,8 +1,16 @@
 import type { Point } from '../battle/state/battleTypes';
 
+/** From one place of a spiral to the next: at this angle its turns never line up. */
+export const GOLDEN_ANGLE = 2.39996;
+
 /** The direction in which one point sees another. */
 export function bearing(from: Point, to: Point): number {
   return Math.atan2(to.y - from.y, to.x - from.x);
+}
+
+/** Brings an angle into (−π, π]. */
+export function wrap(angle: number): number {
+  return Math.atan2(Math.sin(angle), Math.cos(angle));
 }
 
 /** The point `along` a direction from `p` and `side` to its right. */

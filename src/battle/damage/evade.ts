@@ -1,13 +1,14 @@
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
+import { wrap } from '../../rules/bearings';
+import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
-import { wrap } from '../motion/barracksGround';
 import { routeTo } from '../motion/routeRequests';
 import { escortPoint } from '../squads/escortPairing';
 import { profile } from '../state/actorFactory';
-import { clamp, random } from '../state/battleRandom';
+import { random } from '../state/battleRandom';
 import { SUPPORT_SPACING } from '../state/battleTables';
 import type { Actor, BattleState, DamageContext, Point } from '../state/battleTypes';
 import { coverPosition } from '../stations/stationPlacement';

@@ -9,7 +9,7 @@ type BareEventType = {
 }[BattleEventType];
 
 /** Frames, saves and readers of a battle look at its whole log, so it stays short. */
-const LOG_LENGTH = 240;
+export const LOG_LENGTH = 240;
 
 /** One observer for every battle of the loaded game. */
 let observer: EventObserver | null = null;

@@ -1,14 +1,13 @@
-import { passable } from '../../rules/battlefield/passability';
-import { nearest } from '../../rules/battlefield/pathGrid';
+import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
+import { wrap } from '../../rules/bearings';
+import { clamp } from '../../rules/clamp';
 import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import { targetPoint } from '../../rules/weapons/weaponPose';
-import { wrap } from '../motion/barracksGround';
 import { routeTo } from '../motion/routeRequests';
 import { profile } from '../state/actorFactory';
-import { clamp } from '../state/battleRandom';
-import type { Actor, BattleState, GroundPoint, MovementProfile, Point } from '../state/battleTypes';
+import type { Actor, BattleState, GroundPoint, Point } from '../state/battleTypes';
 
 /** Whatever a weapon can be turned to: a target, or a zone on the ground. */
 export interface AimedAt extends GroundPoint {
@@ -60,11 +59,6 @@ export function combatHome(a: Actor, saved: Point): Point {
 export function combatRush(a: Actor): boolean {
   if (a.commandActive) return a.stage === 'rush' || a.stage === 'defend_move';
   return Boolean(a.avoidVision);
-}
-
-/** The point itself, or passable ground near it. */
-export function standingPlace(point: Point, type: MovementProfile): Point {
-  return passable(point.x, point.y, type) ? point : nearest(point, type);
 }
 
 /** Steps aside for a free line of fire, for two seconds. */

@@ -1,8 +1,9 @@
+import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import type { Actor, ArmorAssaultJob, BattleState } from '../state/battleTypes';
-import { aimReady, standingPlace } from './aiming';
+import { aimReady } from './aiming';
 import { escortFights } from './chooseTarget';
 import { knownTo, type Target } from './combatTargets';
 import { beside, halt, retreatCharge, sendHome } from './demolition';

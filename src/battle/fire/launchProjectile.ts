@@ -3,6 +3,7 @@ import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
+import { clamp } from '../../rules/clamp';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
@@ -10,7 +11,7 @@ import { noise } from '../../rules/formations/stableNoise';
 import { defend } from '../../rules/weapons/shotFlight';
 import { actorHeight, targetPoint, weaponPose } from '../../rules/weapons/weaponPose';
 import { emit } from '../events/eventLog';
-import { clamp, random } from '../state/battleRandom';
+import { random } from '../state/battleRandom';
 import { ARTILLERY_RADIUS, RESEARCH_SECONDS, ROCKET_RADIUS } from '../state/battleTables';
 import type {
   Actor,

@@ -1,9 +1,9 @@
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
+import { clamp } from '../../rules/clamp';
 import { pose } from '../../rules/weapons/shotFlight';
 import { targetPoint } from '../../rules/weapons/weaponPose';
 import { emit } from '../events/eventLog';
 import { cleanDead } from '../state/battleCleanup';
-import { clamp } from '../state/battleRandom';
 import type { BattleState, Projectile } from '../state/battleTypes';
 import { closeImpacts, openImpacts } from './impactSpace';
 import { impactProjectile, rideAlong } from './projectileImpact';

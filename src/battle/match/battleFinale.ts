@@ -1,8 +1,9 @@
 import { heightAt } from '../../rules/battlefield/groundHeight';
+import { clamp } from '../../rules/clamp';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { fireUnit } from '../fire/unitFire';
-import { clamp, random } from '../state/battleRandom';
+import { random } from '../state/battleRandom';
 import type { Actor, Base, BattleState, Finale, FinalePerformer, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { evaluateMatch } from './matchResult';
@@ -128,7 +129,7 @@ function playDemolition(s: BattleState, finale: Finale, base: Base, age: number)
 function walkToCorner(s: BattleState, a: Actor, performer: FinalePerformer, base: Base, age: number): void {
   const dx = base.x + (performer.corner % 2 === 1 ? 60 : -60) - performer.x;
   const dy = base.y + (performer.corner < 2 ? -50 : 50) - performer.y;
-  const t = clamp((age - performer.delay + SPARE) / WALK_SECONDS, 0, 1);
+  const t = clamp((age - performer.delay) / WALK_SECONDS, 0, 1);
   a.x = performer.x + dx * t;
   a.y = performer.y + dy * t;
   a.z = heightAt(a.x, a.y);

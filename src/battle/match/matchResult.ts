@@ -1,10 +1,10 @@
 import { emit } from '../events/eventLog';
-import { copy } from '../state/battleRandom';
 import type { BattleResult, BattleState, EndReason, Outcome, ScoreTable, Team } from '../state/battleTypes';
+import { copy } from '../state/plainCopy';
 import { battleScore } from './battleScore';
 
 const NICKNAME = 'Orvane厉害哦';
-const NAME_LENGTH = 12;
+export const NAME_LENGTH = 12;
 
 /** Ends the match when a barracks has fallen, or by score when nobody can win any more. */
 export function evaluateMatch(s: BattleState, reason?: EndReason): void {

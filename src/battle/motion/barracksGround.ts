@@ -1,3 +1,4 @@
+import { wrap } from '../../rules/bearings';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Point, Team } from '../state/battleTypes';
 
@@ -71,11 +72,6 @@ export function bendRound(
   const turn = wrap(last - first);
   const steps = Math.max(1, Math.ceil(Math.abs(turn) / widestTurn));
   for (let i = 1; i <= steps; i++) waypoints.push(pointAt(center, first + (turn * i) / steps, radius));
-}
-
-/** Brings an angle into (−π, π]. */
-export function wrap(angle: number): number {
-  return Math.atan2(Math.sin(angle), Math.cos(angle));
 }
 
 function pointAt(center: Point, angle: number, radius: number): Point {

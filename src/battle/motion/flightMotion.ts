@@ -1,11 +1,10 @@
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
 import { heightAt } from '../../rules/battlefield/groundHeight';
+import { FLIGHT_HEIGHT } from '../../rules/weapons/weaponPose';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { bendRound, blockingBase } from './barracksGround';
 import { placeAt } from './groundStep';
 
-/** Height above the ground of whatever flies in a formation. */
-export const FLIGHT_HEIGHT = 90;
 /** Flyers bend round a barracks on this circle, in turns of at most 0.2. */
 const BYPASS_RADIUS = 230;
 const BYPASS_TURN = 0.2;

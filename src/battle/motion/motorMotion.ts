@@ -1,7 +1,7 @@
+import { wrap } from '../../rules/bearings';
+import { clamp } from '../../rules/clamp';
 import { squaredDistance } from '../../rules/distances';
-import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
-import { wrap } from './barracksGround';
 import { takeStep } from './groundStep';
 import { marchRate } from './marchRate';
 

@@ -1,12 +1,12 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { constrain } from '../../rules/battlefield/battlefieldOutline';
-import { passable, segmentPassable } from '../../rules/battlefield/passability';
-import { nearest } from '../../rules/battlefield/pathGrid';
+import { segmentPassable } from '../../rules/battlefield/passability';
+import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { segmentClear } from '../../rules/battlefield/zoneFootprints';
+import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
 import { profile } from '../state/actorFactory';
-import { clamp } from '../state/battleRandom';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { shunsBattle } from './avoidList';
@@ -106,8 +106,7 @@ function flyTo(a: Actor, point: Point): void {
 /** Where the actor can stand: the point itself, or passable ground near it. */
 function standingPoint(s: BattleState, a: Actor, point: Point): Point {
   if (s.collisionMode === 'none') return keptFromEdges(point, 2);
-  const type = profile(a);
-  return passable(point.x, point.y, type) ? point : nearest(point, type);
+  return standingPlace(point, profile(a));
 }
 
 function keptFromEdges(point: Point, margin: number): Point {

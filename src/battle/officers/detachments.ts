@@ -1,5 +1,5 @@
-import { copy } from '../state/battleRandom';
 import type { BattleState, Formation, Officer } from '../state/battleTypes';
+import { copy } from '../state/plainCopy';
 import type { Muster } from './muster';
 
 /** Adds an empty formation for an officer, or for the player himself. */

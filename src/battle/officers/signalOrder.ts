@@ -1,6 +1,6 @@
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { clamp } from '../../rules/clamp';
 import { squaredDistance } from '../../rules/distances';
-import { clamp } from '../state/battleRandom';
 import type {
   BattleState,
   Formation,

@@ -4,8 +4,8 @@ import type { Area, BattleState, Era, MapClickResult, Point } from '../state/bat
 import type { ModeOf } from './mapClick';
 import { cancelInput } from './panelCommands';
 
-/** Three zones for the guns of each era. */
-const ZONES = 6;
+/** Zones of an artillery order: the first half for the guns of 1970, the other for those of 2030. */
+export const FIRE_ZONES = 6;
 /** A tap closer than this to a marked zone is a slip of the finger. */
 const SLIP = 12;
 
@@ -15,13 +15,13 @@ export function markFireZone(s: BattleState, mode: ModeOf<'fire'>, point: Point)
   if (points.some((zone) => Math.hypot(zone.x - point.x, zone.y - point.y) < SLIP)) {
     return { kind: 'fire_duplicate', count: points.length };
   }
-  const remaining = ZONES - 1 - points.length;
+  const remaining = FIRE_ZONES - 1 - points.length;
   points.push({ ...point, radius: ARTILLERY_RADIUS, remaining, markedAt: s.elapsed });
   if (remaining > 0) return { kind: 'fire_point', remaining };
   openFire(s, '1970', points.slice(0, 3));
   openFire(s, '2030', points.slice(3));
   cancelInput(s);
-  emit(s, 'artillery_zones_set', { count: ZONES, era: mode.era });
+  emit(s, 'artillery_zones_set', { count: FIRE_ZONES, era: mode.era });
   return { kind: 'fire_complete' };
 }
 

@@ -1,12 +1,13 @@
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { nearest } from '../../rules/battlefield/pathGrid';
+import { GOLDEN_ANGLE } from '../../rules/bearings';
+import { clamp } from '../../rules/clamp';
 import { vitals } from '../../rules/combat/unitVitals';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
 import { era } from '../research/supplyEra';
 import { actor } from '../state/actorFactory';
-import { clamp } from '../state/battleRandom';
 import { AIRDROP_DESCENT, AIRDROP_SPREAD } from '../state/battleTables';
 import type { Actor, BattleState, Era, OwnerId, Point, ReconSupport, Team } from '../state/battleTypes';
 import { activeFormations } from '../state/forces';
@@ -56,8 +57,8 @@ export function scatterPoints(center: Point): Point[] {
     const distance = 38 * AIRDROP_SPREAD * Math.sqrt(i + 1);
     const spot = nearest(
       {
-        x: clamp(center.x + Math.cos(i * 2.39996) * distance, 50, WIDTH - 50),
-        y: clamp(center.y + Math.sin(i * 2.39996) * distance, 50, HEIGHT - 50),
+        x: clamp(center.x + Math.cos(i * GOLDEN_ANGLE) * distance, 50, WIDTH - 50),
+        y: clamp(center.y + Math.sin(i * GOLDEN_ANGLE) * distance, 50, HEIGHT - 50),
       },
       'infantry',
     );

@@ -1,15 +1,14 @@
 import { passable } from '../../rules/battlefield/passability';
+import { GOLDEN_ANGLE } from '../../rules/bearings';
+import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
 import { profile } from '../state/actorFactory';
-import { clamp } from '../state/battleRandom';
 import { BASES } from '../state/battleTables';
 import type { Actor, ActorType, BattleState, Formation, Point } from '../state/battleTypes';
 import { jointPoint } from '../stations/jointDefenseLine';
 import { emptyGround, isFree, type OccupiedGround, occupy } from '../stations/occupiedGround';
 import { offTheEdge } from '../stations/stationPlacement';
 
-/** Turns of the spiral never line up again. */
-const SPIRAL_TURN = 2.39996;
 const WRECK_RADIUS = 18;
 /** Every route ends outside this distance of a barracks: nobody would ever come to a station within it. */
 const BARRACKS_GROUND = 220;
@@ -43,7 +42,7 @@ export function seekPlace(ground: ArrivalGround, u: Actor, around: Point, attemp
   const type = profile(u);
   for (let i = 0; i < attempts; i++) {
     const reach = 8 * Math.sqrt(i);
-    const angle = i * SPIRAL_TURN;
+    const angle = i * GOLDEN_ANGLE;
     const place = withinBounds(
       ground.f,
       centre.x + Math.cos(angle) * reach,

@@ -8,9 +8,9 @@ import { assignFormation, carriesOrder, livingMembers } from '../stations/format
 import { fillReinforcementSlots } from './placeArrivals';
 
 /** An arriving group merges when it has come this close to its formation. */
-const MERGE_DISTANCE = 200;
+export const MERGE_DISTANCE = 200;
 /** It changes course when the formation has moved on this far. */
-const COURSE_TOLERANCE = 100;
+export const COURSE_TOLERANCE = 100;
 
 /** The formation that a wave joins: the one it set out for while that lives, else the lowest number alive. */
 export function reinforcementRecipient(

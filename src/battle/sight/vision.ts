@@ -9,7 +9,7 @@ import { coverageQuery, type Observer } from './coverageGrid';
 
 export type { Observer } from './coverageGrid';
 
-const BARRACKS_VISION = 180;
+export const BARRACKS_VISION = 180;
 const FLYOVER_VISION = 380;
 
 /** Decides anew who is seen by whom: a sighting lasts until the next look. */

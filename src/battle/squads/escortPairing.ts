@@ -1,6 +1,6 @@
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { clamp } from '../../rules/clamp';
 import { noise } from '../../rules/formations/stableNoise';
-import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Era, OwnerId, Point } from '../state/battleTypes';
 
 /** Gives every soldier a vehicle of his formation to follow, and his place behind it. */

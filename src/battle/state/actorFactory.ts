@@ -2,8 +2,7 @@ import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
 import { birthIdentity, nextOwner } from '../../network/model/unitOwnership';
 import { birth } from '../../profile/loadout/actorPersonalisation';
 import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
-import { passable } from '../../rules/battlefield/passability';
-import { nearest } from '../../rules/battlefield/pathGrid';
+import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
 import { vitals } from '../../rules/combat/unitVitals';
 import { noise } from '../../rules/formations/stableNoise';
@@ -26,7 +25,7 @@ import type {
 export function actor(s: BattleState, data: ActorData): Actor {
   const born = bornAs(s, data);
   const faction = born.faction ?? (born.team === 1 ? s.enemyFaction : s.faction);
-  const a = actorRecord(born, faction, standingPlace(born));
+  const a = actorRecord(born, faction, standingPlace(born, profile(born)));
   if (a.era === '2030') modernise(a);
   a.nextShotAt = s.elapsed + noise(a.id, 105) * a.reloadSeconds;
   s.actorIndex.set(a.id, a);
@@ -79,11 +78,6 @@ type RecruitData = Pick<Actor, 'type'> & Point & Partial<Actor>;
 function bornAs(s: BattleState, data: ActorData): ActorData {
   const identity = s.networkFactionState ? birthIdentity(s, data) : data;
   return s.personalProfiles ? birth(s, identity) : identity;
-}
-
-function standingPlace(data: ActorData): Point {
-  const movement = profile(data);
-  return passable(data.x, data.y, movement) ? data : nearest(data, movement);
 }
 
 /** The 2030 era turns soldiers into machines and scouts into drones, and doubles and armours everybody. */

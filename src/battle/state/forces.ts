@@ -1,6 +1,6 @@
-import { copy } from './battleRandom';
 import { BASES, FACTIONS } from './battleTables';
 import type { Actor, BattleState, Era, FactionId, Formation, Losses, Point } from './battleTypes';
+import { copy } from './plainCopy';
 
 /** The left side's living forces. */
 export interface ForceStats {

@@ -1,12 +1,11 @@
 import { passable } from '../../rules/battlefield/passability';
+import { GOLDEN_ANGLE } from '../../rules/bearings';
 import { profile } from '../state/actorFactory';
 import type { Actor, Formation, Point } from '../state/battleTypes';
 import { isFree, type OccupiedGround, occupy, stationRadius } from './occupiedGround';
 import { coverPosition, inFrame, offTheEdge } from './stationPlacement';
 
 const MOST_TESTS = 4096;
-/** Turns of the spiral never line up again. */
-const SPIRAL_TURN = 2.39996;
 
 /** Where a defender digs in: in cover on a fresh hold, and never on a comrade's place. */
 export function defenderPlace(
@@ -34,7 +33,7 @@ function spreadOut(u: Actor, wanted: Point, ground: OccupiedGround): Point {
   for (let k = 0; k < MOST_TESTS; k++) {
     if (passable(place.x, place.y, type) && isFree(ground, place, radius)) break;
     const reach = 8 * Math.sqrt(k + 1);
-    const angle = k * SPIRAL_TURN;
+    const angle = k * GOLDEN_ANGLE;
     place = offTheEdge(wanted.x + Math.cos(angle) * reach, wanted.y + Math.sin(angle) * reach);
   }
   occupy(ground, place, radius);

@@ -3,11 +3,11 @@ import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { verticalBoundsAt } from '../../rules/battlefield/battlefieldOutline';
 import { passable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
+import { clamp } from '../../rules/clamp';
 import { layout, sectors } from '../../rules/formations/defenseLineLayout';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { profile } from '../state/actorFactory';
-import { clamp } from '../state/battleRandom';
 import type {
   Actor,
   BattleState,

@@ -1,6 +1,6 @@
+import { clamp } from '../../rules/clamp';
 import { knownTo } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
-import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Formation, JointSector, Point, Team } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
 import { carriesOrder } from './formationStations';

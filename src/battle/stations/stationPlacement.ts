@@ -2,11 +2,11 @@ import { buildings, HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLay
 import { sample } from '../../rules/battlefield/groundHeight';
 import { passable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
+import { clamp } from '../../rules/clamp';
 import { layout as lineLayout } from '../../rules/formations/defenseLineLayout';
 import { layout } from '../../rules/formations/formationLayout';
 import type { FormationOffset } from '../../rules/formations/formationTypes';
 import { pace } from '../../rules/formations/shapeOffsets';
-import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Formation, MovementProfile, Placement, Point } from '../state/battleTypes';
 import { activeFormations, formationMembers } from '../state/forces';
 

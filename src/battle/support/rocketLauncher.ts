@@ -1,13 +1,12 @@
-import { bearing } from '../../rules/bearings';
+import { bearing, wrap } from '../../rules/bearings';
+import { clamp } from '../../rules/clamp';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { aimReady } from '../fire/aiming';
 import { launch } from '../fire/launchProjectile';
-import { wrap } from '../motion/barracksGround';
 import { endJourney, isTravelling } from '../motion/journey';
 import { routeTo } from '../motion/routeRequests';
 import { setActiveEra } from '../opening/formationGroups';
-import { clamp } from '../state/battleRandom';
 import { ROCKET_DURATION, ROCKET_RELOAD, ROCKET_ROUNDS } from '../state/battleTables';
 import type { Actor, Area, BattleState, Salvo } from '../state/battleTypes';
 import { ownedSupport } from '../state/forces';

@@ -1,7 +1,7 @@
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { nearest } from '../../rules/battlefield/pathGrid';
+import { clamp } from '../../rules/clamp';
 import { isWithin, squaredDistance } from '../../rules/distances';
-import { clamp } from '../state/battleRandom';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';

@@ -15,9 +15,10 @@ import { cameraInput } from '../view/cameraOwnership';
 import { positionQuickDefend } from './quickButtonPlacement';
 import { updateBadges } from './worldBadges';
 
+/** ms for which a tapped badge offers its buttons, fading. */
+export const CHOICE_WINDOW = 2000;
 /** ms */
 const TAKEOVER_WINDOW = 2000;
-const CHOICE_WINDOW = 2000;
 const BADGES_SHOWN = 2500;
 
 /** A badge was tapped: its regiment or launcher waits for a point. */

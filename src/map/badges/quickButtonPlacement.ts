@@ -1,12 +1,11 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setText } from '../../page/pageText';
+import { clamp } from '../../rules/clamp';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
 import { closeBadgeChoice } from '../orders/officerControls';
-
-/** ms for which a tapped badge offers its buttons, fading. */
-const CHOICE_WINDOW = 2000;
+import { CHOICE_WINDOW } from './badgeActivation';
 
 /** Pixels: one button, and from one to the next. */
 const BUTTON = 45.5;
@@ -73,8 +72,4 @@ function endChoice(page: BattlePage): void {
   leaveCommandCleanScreen(page);
   globalThis.OrvaneRiVoMobile?.hideActions?.();
   updateInput(page);
-}
-
-function clamp(value: number, low: number, high: number): number {
-  return Math.max(low, Math.min(high, value));
 }

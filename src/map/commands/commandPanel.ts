@@ -1,9 +1,8 @@
-import { COMMANDS } from '../../battle/state/battleTables';
+import { COMMANDS, ERAS } from '../../battle/state/battleTables';
 import type {
   BattleState,
   CommandId,
   CommandOption,
-  Era,
   Formation,
   MovementCommand,
 } from '../../battle/state/battleTypes';
@@ -25,7 +24,6 @@ const ICONS: Readonly<Record<CommandId, string>> = {
 const MOVEMENTS: readonly MovementCommand[] = ['advance', 'rush', 'defend'];
 const OTHERS: readonly CommandId[] = ['reinforce', 'fire'];
 const COUNTS = [1, 2, 3, 4, 5];
-const ERAS: readonly Era[] = ['1970', '2030'];
 
 /** Readouts inside the fire buttons; the HUD keeps them current. */
 const READOUTS = new Map<CommandOption, { name: string; text: string }>([

@@ -1,3 +1,4 @@
+import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { COMMANDS } from '../../battle/state/battleTables';
 import type { BattleState } from '../../battle/state/battleTypes';
 import { element } from '../../page/pageElements';
@@ -6,9 +7,6 @@ import { setText } from '../../page/pageText';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { definitions, type MarkerKind } from '../markers/mapMarkers';
 import { completeRocketMarks } from '../orders/rocketAreaMarks';
-
-/** Zones of an artillery order: the first half for the guns of 1970, the other for those of 2030. */
-const FIRE_ZONES = 6;
 
 /** Says over the map what the next tap will do, and marks the badges of those who wait for it. */
 export function updateInput(page: BattlePage): void {

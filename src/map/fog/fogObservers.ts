@@ -1,8 +1,8 @@
+import { BARRACKS_VISION } from '../../battle/sight/vision';
 import type { BattleState, Point, Team } from '../../battle/state/battleTypes';
 import type { FogObserver } from '../../page/handles/presentationTypes';
 import type { BattlePage } from '../../page/pageState';
 
-const BARRACKS_VISION = 180;
 /** Of observers that stand in one cell of so many units, one is painted. */
 const CELL = 6;
 

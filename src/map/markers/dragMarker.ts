@@ -1,4 +1,5 @@
 import type { Point } from '../../battle/state/battleTypes';
+import { clamp } from '../../rules/clamp';
 import type { MapMarker } from './mapMarkers';
 import { definitions } from './mapMarkers';
 
@@ -55,8 +56,4 @@ function moved<Marker extends MapMarker>(
 /** As much of a step as keeps both ends between 0 and the limit. */
 function stepInside(step: number, from: number, to: number, limit: number): number {
   return clamp(step, -Math.min(from, to), limit - Math.max(from, to));
-}
-
-function clamp(value: number, low: number, high: number): number {
-  return Math.min(high, Math.max(low, value));
 }

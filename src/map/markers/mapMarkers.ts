@@ -70,6 +70,10 @@ export function isMarkerKind(kind: unknown): kind is MarkerKind {
   return typeof kind === 'string' && Object.hasOwn(definitions, kind);
 }
 
+export function isMarkerColor(color: unknown): color is MarkerColor {
+  return typeof color === 'string' && Object.hasOwn(colors, color);
+}
+
 function frozenRows<Table extends object>(table: Table): Readonly<Table> {
   for (const row of Object.values(table)) Object.freeze(row);
   return Object.freeze(table);

@@ -1,5 +1,6 @@
-import type { MapMarker, MarkerColor } from './mapMarkers';
-import { colors, definitions, isMarkerKind } from './mapMarkers';
+import { wrap } from '../../rules/bearings';
+import type { MapMarker } from './mapMarkers';
+import { definitions, isMarkerColor, isMarkerKind } from './mapMarkers';
 
 const MARKER_ID = /^[A-Za-z0-9_-]{1,64}$/;
 
@@ -10,11 +11,11 @@ export function validate(value: unknown, width: number, height: number): MapMark
     throw new Error('Invalid map marker');
   }
   if (!within(x, width) || !within(y, height)) throw new Error('Invalid map marker point');
-  if (!isColor(color)) throw new Error('Invalid map marker color');
+  if (!isMarkerColor(color)) throw new Error('Invalid map marker color');
   const marker: MapMarker = { markerId, kind, x, y, color };
   if (angle !== undefined) {
     if (kind !== 'target' || !isNumber(angle)) throw new Error('Invalid map marker angle');
-    marker.angle = Math.abs(angle) <= Math.PI ? angle : Math.atan2(Math.sin(angle), Math.cos(angle));
+    marker.angle = Math.abs(angle) <= Math.PI ? angle : wrap(angle);
   }
   if (definitions[kind].minimum !== undefined) {
     if (!within(endX, width) || !within(endY, height)) throw new Error('Invalid map marker end');
@@ -31,8 +32,4 @@ function isNumber(value: unknown): value is number {
 
 function within(value: unknown, limit: number): value is number {
   return isNumber(value) && value >= 0 && value <= limit;
-}
-
-function isColor(value: unknown): value is MarkerColor {
-  return typeof value === 'string' && Object.hasOwn(colors, value);
 }

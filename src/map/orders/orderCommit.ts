@@ -1,4 +1,5 @@
 import { livingLaunchers } from '../../battle/orders/aimRockets';
+import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import type {
   BattleState,
   InputMode,
@@ -19,8 +20,6 @@ import { drawCanvas } from '../overview/overviewCanvas';
 import { addReconClickDot } from '../signals/reconClickDots';
 import { orderStatus } from './orderStatusTexts';
 import { showRocketArea } from './rocketAreaMarks';
-
-const FIRE_ZONES = 6;
 
 /** In a shared battle the server still has to agree: "network_order". */
 type OrderResult = MapClickResult | { kind: 'network_order' };

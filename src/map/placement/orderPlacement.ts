@@ -9,6 +9,7 @@ import type {
 import type { Camera } from '../../page/handles/cameraTypes';
 import type { PlacementContext } from '../../page/handles/presentationTypes';
 import { bearing } from '../../rules/bearings';
+import { clamp } from '../../rules/clamp';
 import { smoothMarch } from './marchSmoothing';
 import { drawOrderPreview, menuAlpha, previewAlpha } from './orderPreviewDrawing';
 
@@ -47,7 +48,7 @@ export interface OrderDraft {
 export type CommitOrder = (point: Point, placement: MapClickPlacement) => boolean | undefined;
 
 /** World units from the order's point. */
-const SAME_PLACE = 12;
+export const SAME_PLACE = 12;
 const NEAR = 200;
 const FAR = 400;
 const WIDENS_BEYOND = 300;
@@ -317,8 +318,4 @@ function keepMenu(draft: OrderDraft, near: boolean): void {
 
 function distanceTo({ point }: OrderDraft, { x, y }: Point): number {
   return Math.hypot(x - point.x, y - point.y);
-}
-
-function clamp(value: number, low: number, high: number): number {
-  return Math.min(high, Math.max(low, value));
 }

@@ -1,11 +1,10 @@
 import type { BattleState, Point } from '../../battle/state/battleTypes';
-import type { OrderDraft, OrderPlacement } from './orderPlacement';
+import { type OrderDraft, type OrderPlacement, SAME_PLACE } from './orderPlacement';
 
 // An order goes out with its first tap. What follows only turns it: a second tap, or the confirmation that comes by
 // itself when the player turns to something else.
 
 /** Distances in world units from the order's point, times in ms. */
-const SAME_PLACE = 12;
 const DIMMED_BEYOND = 500;
 const AWAY_BEYOND = 700;
 const AWAY_TIME = 1000;

@@ -1,4 +1,4 @@
-import { colors, definitions, isMarkerKind, type MarkerColor } from '../markers/mapMarkers';
+import { definitions, isMarkerColor, isMarkerKind } from '../markers/mapMarkers';
 import type { MarkerEntry, MarkerRecord } from './signalState';
 
 type CheckedMarker = Pick<MarkerEntry, 'kind' | 'color' | 'x' | 'y' | 'endX' | 'endY' | 'angle'>;
@@ -17,7 +17,7 @@ export function checkMarkerRecord(
   height: number,
 ): CheckedMarker | null {
   if (!isMarkerKind(kind) || !within(x, width) || !within(y, height)) return null;
-  const marker: CheckedMarker = { kind, color: isColor(color) ? color : 'blue', x, y };
+  const marker: CheckedMarker = { kind, color: isMarkerColor(color) ? color : 'blue', x, y };
   if (kind === 'target') marker.angle = typeof angle === 'number' && Number.isFinite(angle) ? angle : 0;
   if (definitions[kind].minimum === undefined) return marker;
   if (!within(endX, width) || !within(endY, height)) return null;
@@ -29,8 +29,4 @@ export function checkMarkerRecord(
 
 function within(value: unknown, limit: number): value is number {
   return typeof value === 'number' && value >= 0 && value <= limit;
-}
-
-function isColor(color: unknown): color is MarkerColor {
-  return typeof color === 'string' && Object.hasOwn(colors, color);
 }

@@ -1,4 +1,5 @@
 import type { NetworkModelHooks } from '../../battle/battleModel';
+import { COURSE_TOLERANCE, MERGE_DISTANCE } from '../../battle/reinforcement/joinFormation';
 import { livingByFormation } from '../../battle/squads/livingByFormation';
 import type { Actor, BattleState, Formation, OwnerId, Point } from '../../battle/state/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
@@ -6,11 +7,6 @@ import { squaredDistance } from '../../rules/distances';
 
 /** The living members of the right side's formations by formation id. */
 type Groups = Map<string, Actor[]>;
-
-/** An arriving group merges when it has come this close to its formation. */
-const MERGE_DISTANCE = 200;
-/** It changes course when the formation has moved on this far. */
-const COURSE_TOLERANCE = 100;
 
 /** Brings the right side's waves to the formations of their owners. */
 export function joinArrivals(hooks: NetworkModelHooks, s: BattleState, view: BattleState): void {

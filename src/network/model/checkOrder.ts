@@ -1,7 +1,7 @@
-import { clamp } from '../../battle/state/battleRandom';
 import { COMMANDS } from '../../battle/state/battleTables';
 import type { FormationShape, MovementCommand, Point } from '../../battle/state/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { clamp } from '../../rules/clamp';
 import type { BattleOrder, Unchecked } from '../wire/battlePackets';
 
 /** An order that can be carried out as it stands. */

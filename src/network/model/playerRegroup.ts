@@ -1,5 +1,4 @@
 import type { NetworkModelHooks } from '../../battle/battleModel';
-import { copy } from '../../battle/state/battleRandom';
 import type {
   Actor,
   BattleState,
@@ -9,6 +8,7 @@ import type {
   PerEra,
   Team,
 } from '../../battle/state/battleTypes';
+import { copy } from '../../battle/state/plainCopy';
 import { commandView, sync } from './commandView';
 import { sideFormations } from './playerOrders';
 

@@ -1,6 +1,6 @@
 import type { NetworkModelHooks } from '../../battle/battleModel';
-import { clamp } from '../../battle/state/battleRandom';
 import type { Actor, BattleState, OwnerId } from '../../battle/state/battleTypes';
+import { clamp } from '../../rules/clamp';
 import { memberOf } from './unitOwnership';
 
 /** Hands a gun or a launcher to another player of its team. Its mission, ammunition and reload go on. */

@@ -1,5 +1,4 @@
 import type { BattleOperations, NetworkModelHooks } from '../../battle/battleModel';
-import { copy } from '../../battle/state/battleRandom';
 import { BASES } from '../../battle/state/battleTables';
 import type {
   BattleState,
@@ -11,6 +10,7 @@ import type {
   RosterMember,
   Team,
 } from '../../battle/state/battleTypes';
+import { copy } from '../../battle/state/plainCopy';
 import { commandView, sync } from './commandView';
 import { birthIdentity } from './unitOwnership';
 

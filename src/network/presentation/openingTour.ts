@@ -1,5 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
-import type { BattleState, Era, OpeningProgress, Point } from '../../battle/state/battleTypes';
+import { ERAS } from '../../battle/state/battleTables';
+import type { BattleState, OpeningProgress, Point } from '../../battle/state/battleTypes';
 import { bases } from './viewerTeams';
 
 /** Where the opening camera looks, in degrees. `done` when the move is over. */
@@ -11,7 +12,6 @@ export interface CameraPose extends Point {
   done: boolean;
 }
 
-const ERAS: readonly Era[] = ['1970', '2030'];
 /** Seconds: the camera waits, then moves; the first part of the move comes closer, the rest turns to the enemy. */
 const WAIT = 5;
 const MOVE = 10;

@@ -12,7 +12,7 @@ import { cameraEvents } from '../../map/view/eventCamera';
 import { layoutView } from '../../map/view/viewLayout';
 import type { Visible } from '../handles/visible';
 import { updateUI } from '../hud/hudPass';
-import { writeSolo } from '../localSave';
+import { SAVE_INTERVAL, writeSolo } from '../localSave';
 import { drawOpeningPreview } from '../openingPreview';
 import { isServerBattle } from '../pageActivity';
 import { findElement } from '../pageElements';
@@ -28,7 +28,6 @@ const LONGEST_FRAME = 0.1;
 const RENDER_INTERVAL = 15;
 const EARLY = 0.5;
 const UI_INTERVAL = 250;
-const SAVE_INTERVAL = 20_000;
 
 /** One frame of the page. Answers whether anything still moves; if not, the next frame may take its time. */
 export function frame(page: BattlePage, now: number): boolean {

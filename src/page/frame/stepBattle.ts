@@ -3,7 +3,7 @@ import { finishRecording } from '../pageActivity';
 import type { BattlePage } from '../pageState';
 
 /** Battle seconds of one step. */
-const STEP = 0.05;
+export const BATTLE_STEP = 0.05;
 
 /** Moves on whatever drives the battle on display. `dt` in seconds, `now` in page ms. */
 export function advanceBattle(page: BattlePage, dt: number, now: number): void {
@@ -21,9 +21,9 @@ export function advanceBattle(page: BattlePage, dt: number, now: number): void {
 
 function tickDrill(page: BattlePage, dt: number): void {
   page.accumulator += dt;
-  while (page.accumulator >= STEP) {
-    page.accumulator -= STEP;
-    page.state.localSession?.tick(STEP);
+  while (page.accumulator >= BATTLE_STEP) {
+    page.accumulator -= BATTLE_STEP;
+    page.state.localSession?.tick(BATTLE_STEP);
   }
   renderNetworkOpening(page);
 }
@@ -31,10 +31,10 @@ function tickDrill(page: BattlePage, dt: number): void {
 function stepLocalBattle(page: BattlePage, dt: number): void {
   const { state, M } = page;
   page.accumulator += dt;
-  while (page.accumulator >= STEP) {
-    page.accumulator -= STEP;
-    if (state.delegated) M.stepDelegated(state, STEP);
-    else M.step(state, STEP);
+  while (page.accumulator >= BATTLE_STEP) {
+    page.accumulator -= BATTLE_STEP;
+    if (state.delegated) M.stepDelegated(state, BATTLE_STEP);
+    else M.step(state, BATTLE_STEP);
     page.historyUI?.archive.sample(state);
     if (state.result) {
       finishRecording(page, state);

@@ -2,6 +2,7 @@ import type { BattleState } from '../../battle/state/battleTypes';
 import { formationUI } from '../../map/commands/commandPanel';
 import { closeDialogs, showDialog } from '../battleDialogs';
 import { status } from '../hud/statusLine';
+import { SAVE_INTERVAL } from '../localSave';
 import { askMatchAction } from '../matchActions';
 import { wake } from '../pageActivity';
 import { element } from '../pageElements';
@@ -13,8 +14,6 @@ import { onHostMatchAction, onReplaceHosted, prepareHost, returnHosted, saveHost
 import { Scheduler } from './scheduler';
 import { endHost, switchHost } from './switchHostedBattle';
 import { takeCommand } from './takeCommand';
-
-const SAVE_INTERVAL = 20_000;
 
 const BUTTONS: Readonly<Record<string, (page: BattlePage) => void>> = {
   hostGame: openHostMenu,

@@ -1,6 +1,7 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState } from '../../battle/state/battleTypes';
 import type { BattleRecorder } from '../../replay/library/historyHandles';
+import { BATTLE_STEP } from '../frame/stepBattle';
 
 export interface SchedulerOptions {
   schedule?: (run: () => void) => unknown;
@@ -9,8 +10,7 @@ export interface SchedulerOptions {
   isShown?: (state: BattleState) => boolean;
 }
 
-/** Battle seconds of a step, and ms from one to the next. */
-const STEP = 0.05;
+/** ms from one step to the next. */
 const PERIOD = 50;
 
 /**
@@ -68,8 +68,8 @@ export class Scheduler {
     this.cursor %= this.running.length;
     const state = this.running[this.cursor++];
     try {
-      if (state.localSession) state.localSession.tick(STEP);
-      else this.model.stepDelegated(state, STEP);
+      if (state.localSession) state.localSession.tick(BATTLE_STEP);
+      else this.model.stepDelegated(state, BATTLE_STEP);
       this.archive?.sample(state);
       if (state.result || state.phase !== 'running') this.end(state);
     } catch (error) {

@@ -2,13 +2,11 @@ import type { Base, BattleState, CaptureState } from '../../battle/state/battleT
 import { isServerBattle } from '../pageActivity';
 import { element, findElement } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { setAttr, setText, time } from '../pageText';
+import { secondsLeft, setAttr, setText, time } from '../pageText';
 import { hide, setStyle } from './writeChanges';
 
 /** Battle seconds that the charges need. */
 const DEMOLITION = 5;
-/** Battle time is a sum of small steps and may miss a whole second by a hair. */
-const HAIR = 1e-8;
 /** Pixels between the column and what stands above it. */
 const GAP = 6;
 const ABOVE = ['clock', 'mobileSupplyClock', 'battleNotices', 'targetProgress'];
@@ -62,7 +60,7 @@ export function captureReading(
   const halted = paused && base.captureState === 'capturing';
   const [side, camp] = base.team === 1 ? ['敌方', '敌营'] : ['我方', '我营'];
   return {
-    seconds: Math.max(0, Math.ceil(left - HAIR)),
+    seconds: secondsLeft(left),
     full: `${side}兵营 · ${halted ? '对局暂停' : words.full}`,
     short: `${camp} · ${halted ? '已暂停' : words.short}`,
   };

@@ -1,3 +1,4 @@
+import { LAB_BUILD_SECONDS } from '../../battle/research/laboratories';
 import type { Lab } from '../../battle/state/battleTypes';
 import { renderVisibility } from '../../map/fog/renderVisibility';
 import { fullyVisible } from '../fullView';
@@ -5,9 +6,6 @@ import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { setAttr, setText } from '../pageText';
 import { setStyle } from './writeChanges';
-
-/** Battle seconds. */
-const BUILD_SECONDS = 30;
 
 interface Progress {
   /** Research done; from then on only its health counts. */
@@ -33,13 +31,13 @@ export function labProgress({ M }: Pick<BattlePage, 'M'>, lab: Lab): Progress {
   const built = lab.status === 'researching';
   let ratio = 0;
   if (complete) ratio = lab.health / M.LAB_HEALTH;
-  else if (lab.status === 'building') ratio = lab.build / BUILD_SECONDS;
+  else if (lab.status === 'building') ratio = lab.build / LAB_BUILD_SECONDS;
   else if (built) ratio = lab.research / M.RESEARCH_SECONDS;
   return { complete, built, ratio };
 }
 
 export function mapLabel({ M }: Pick<BattlePage, 'M'>, lab: Lab, { complete, built }: Progress): string {
-  if (lab.status === 'building') return `施工 ${Math.floor(lab.build)}/${BUILD_SECONDS}s`;
+  if (lab.status === 'building') return `施工 ${Math.floor(lab.build)}/${LAB_BUILD_SECONDS}s`;
   if (built && complete) return `${Math.ceil(lab.health)}/${M.LAB_HEALTH}`;
   if (built) return `${Math.ceil(M.RESEARCH_SECONDS - lab.research)}s`;
   return lab.status === 'destroyed' ? '已摧毁' : '工程队前往';
@@ -47,7 +45,7 @@ export function mapLabel({ M }: Pick<BattlePage, 'M'>, lab: Lab, { complete, bui
 
 export function researchValue({ M }: Pick<BattlePage, 'M'>, lab: Lab, { complete, built }: Progress): string {
   if (lab.hold > 0) return '研究中断';
-  if (lab.status === 'building') return `${Math.floor(lab.build)}/${BUILD_SECONDS}s`;
+  if (lab.status === 'building') return `${Math.floor(lab.build)}/${LAB_BUILD_SECONDS}s`;
   if (built && complete) return `${Math.ceil(lab.health)}/${M.LAB_HEALTH}`;
   if (built) return `${Math.floor(lab.research)}/${M.RESEARCH_SECONDS}s`;
   if (lab.status === 'destroyed') return '已摧毁';

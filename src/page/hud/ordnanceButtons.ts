@@ -1,13 +1,10 @@
 import type { BattleState } from '../../battle/state/battleTypes';
 import type { OrdnanceStatus, OrdnanceUnit } from '../../battle/support/ordnanceStatus';
 import type { BattlePage } from '../pageState';
-import { setAttr, setText } from '../pageText';
+import { secondsLeft, setAttr, setText } from '../pageText';
 import { disable } from './writeChanges';
 
 type GunOption = '火炮齐射' | '火箭炮';
-
-/** Battle time is a sum of small steps and may miss a whole second by a hair. */
-const HAIR = 1e-8;
 
 export function drawReconButton({ state }: BattlePage, idle: boolean): void {
   const button = fireButton('侦察');
@@ -50,7 +47,7 @@ function unitLine({ id, firing, seconds, stage, mode }: OrdnanceUnit): string {
 
 function rechargeSeconds({ reconSupport, elapsed }: BattleState): number {
   const { rechargeAt } = reconSupport;
-  return rechargeAt == null ? 0 : Math.max(0, Math.ceil(rechargeAt - elapsed - HAIR));
+  return rechargeAt == null ? 0 : secondsLeft(rechargeAt - elapsed);
 }
 
 function fireButton(option: string): HTMLButtonElement | null {

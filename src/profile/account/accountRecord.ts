@@ -2,7 +2,7 @@ import type { Officer, PersonalPaint, PersonalProfile } from '../../battle/state
 import type { CareerRecord } from '../career/careerRecord';
 import { cleanCareer } from '../career/careerRecord';
 import { cleanFaction, cleanOfficers, cleanPaint, sanitize } from '../loadout/cleanLoadout';
-import { countOf, fieldsOf, isCount } from '../loadout/outsideRecord';
+import { countOf, fieldsOf, isCount, listOf } from '../loadout/outsideRecord';
 import type { TacticKind, TacticPosition } from '../loadout/tacticTables';
 import { slotKey, tacticKinds, tacticPositions, tacticRegiments } from '../loadout/tacticTables';
 import type { FactionPreset } from '../loadout/unitTables';
@@ -174,8 +174,4 @@ function cleanUnlocks(value: unknown): Record<string, true> {
     if (unlocked === true && isUnlockKey(key)) unlocks[key] = true;
   }
   return unlocks;
-}
-
-function listOf(value: unknown): unknown[] {
-  return Array.isArray(value) ? value : [];
 }

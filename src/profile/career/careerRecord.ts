@@ -1,4 +1,4 @@
-import { countOf, fieldsOf, isCount, isDateStamp, ownEntry } from '../loadout/outsideRecord';
+import { countOf, fieldsOf, isCount, isDateStamp, listOf, ownEntry } from '../loadout/outsideRecord';
 import type { EmblemKind } from './careerTables';
 import { careerMedals, careerRanks, decorations, formerDecorations } from './careerTables';
 
@@ -173,8 +173,4 @@ function isMilestoneRow(row: unknown): row is MilestoneRow {
   const [at, kind, level, ...counts] = row;
   if (!isDateStamp(at) || (kind !== 'rank' && kind !== 'medal')) return false;
   return isCount(level) && level >= 1 && level <= 9 && counts.every(isCount);
-}
-
-function listOf(value: unknown): unknown[] {
-  return Array.isArray(value) ? value : [];
 }

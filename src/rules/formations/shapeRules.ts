@@ -1,3 +1,4 @@
+import { GOLDEN_ANGLE } from '../bearings';
 import type { FormationInput, FormationMember, FormationOffset } from './formationTypes';
 import type { Band } from './shapeCatalogue';
 
@@ -38,8 +39,6 @@ export function shapeRule(shape: string, defending: boolean): ShapeRule {
   if (always) return always;
   return defending ? (DEFENDING.get(shape) ?? bandRing) : (MARCHING.get(shape) ?? marchingBlock);
 }
-
-const GOLDEN_ANGLE = 2.39996;
 
 /** Shapes that look the same on the march and in defence. */
 const ALWAYS = new Map<string, ShapeRule>([

@@ -67,7 +67,7 @@ function placeMuzzle(pose: WeaponPose, forwardX: number, forwardY: number): void
 }
 
 /** Least height of a flying actor above the ground. */
-const FLIGHT_HEIGHT = 90;
+export const FLIGHT_HEIGHT = 90;
 
 export function actorHeight(a: Pick<Shooter, 'x' | 'y' | 'z' | 'flying'>, terrain: Ground): number {
   if (!a.flying && a.z !== undefined && Number.isFinite(a.z)) return a.z;

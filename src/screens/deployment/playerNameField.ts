@@ -1,8 +1,8 @@
+import { NAME_LENGTH } from '../../battle/match/matchResult';
 import { type PreferenceStorage, readStored, writeStored } from './deploymentPreferences';
 
 export const DEFAULT_NAME = 'Orvane厉害哦';
 const NAME_KEY = 'orvane-player-name-v1';
-const NAME_LENGTH = 12;
 
 /** The first characters of a text; one outside the basic plane counts once. */
 export function limit(text: string, count: number): string {

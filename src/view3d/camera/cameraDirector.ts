@@ -1,4 +1,5 @@
 import type { Point } from '../../battle/state/battleTypes';
+import { clamp } from '../../rules/clamp';
 import type { CameraPose, CameraSnapshot } from './cameraTypes';
 
 /** The event camera's shots, in the order in which they follow each other. */
@@ -159,8 +160,4 @@ function ease(t: number): number {
 /** Degrees from one heading to another, in [−180, 180). */
 function shortestTurn(from: number, to: number): number {
   return ((((to - from) % 360) + 540) % 360) - 180;
-}
-
-function clamp(value: number, low: number, high: number): number {
-  return Math.max(low, Math.min(high, value));
 }
