@@ -47,32 +47,32 @@ function groupsOf(s: BattleState): Formation[] {
   return s.enemyGroups as Formation[];
 }
 
-/** Turns a group into a formation that the computer leads. */
+/**
+ * Turns a group into a formation that the computer leads. Field by field: a record that gets so many at once
+ * becomes a look-up table to the engine, which everybody who reads it pays for.
+ */
 function formUp(view: BattleState, f: Formation, index: number): void {
   const goal = centroid(view, f);
-  const formation: Omit<Formation, 'id'> = {
-    officerAI: true,
-    number: index + 1,
-    main: index === 0,
-    era: era(view, 1),
-    baseGroups: [index],
-    formationVersion: 0,
-    stationSlots: [],
-    // It took the field facing the player. Read as if it faced east, it would turn inside out on its march.
-    stationOrigin: { ...goal, heading: Math.PI },
-    task: 'advance',
-    orderTask: 'advance',
-    shape: '保持',
-    orderShape: '保持',
-    stage: 'advance',
-    stageTime: view.elapsed,
-    hold: false,
-    explicit: false,
-    goal,
-    defenseAnchor: null,
-    lastContact: null,
-  };
-  Object.assign(f, formation);
+  f.officerAI = true;
+  f.number = index + 1;
+  f.main = index === 0;
+  f.era = era(view, 1);
+  f.baseGroups = [index];
+  f.formationVersion = 0;
+  f.stationSlots = [];
+  // It took the field facing the player. Read as if it faced east, it would turn inside out on its march.
+  f.stationOrigin = { ...goal, heading: Math.PI };
+  f.task = 'advance';
+  f.orderTask = 'advance';
+  f.shape = '保持';
+  f.orderShape = '保持';
+  f.stage = 'advance';
+  f.stageTime = view.elapsed;
+  f.hold = false;
+  f.explicit = false;
+  f.goal = goal;
+  f.defenseAnchor = null;
+  f.lastContact = null;
 }
 
 function choosePlan(

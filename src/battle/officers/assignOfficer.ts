@@ -77,8 +77,8 @@ function relieveOfficer(s: BattleState, f: Formation): boolean {
   f.officerTactics = null;
   f.officerStrategy = null;
   f.officerIntent = null;
-  delete f.officerSignal;
-  delete f.officerDefenseResponse;
+  f.officerSignal = undefined;
+  f.officerDefenseResponse = undefined;
   f.mergeInto = null;
   f.mergeGoal = null;
   f.orphanActivityAt = s.elapsed;

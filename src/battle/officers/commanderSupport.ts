@@ -59,7 +59,7 @@ export function commanderSupport(
 function markIntent(f: Formation, center: Point, goal: Point, command: MovementCommand): void {
   const signal = command === 'defend' ? frontAcross(center, goal) : arrowTo(center, goal);
   if (signal) f.officerSignal = signal;
-  else delete f.officerSignal;
+  else f.officerSignal = undefined;
 }
 
 function frontAcross(center: Point, goal: Point): MapSignal | null {

@@ -69,7 +69,7 @@ function takeCommand(s: BattleState, f: Formation, { level, strategies }: Office
 }
 
 function followMarks(s: BattleState, f: Formation, plan: OfficerPlan, force: boolean): void {
-  delete f.officerDefenseResponse;
+  f.officerDefenseResponse = undefined;
   f.officerIntent = intentOf(s, plan);
   f.officerNextAt = s.elapsed + SIGNAL_PERIOD;
   // Holding beside the goal fulfils the order. Each new one calls the soldiers off: at a marked laboratory
@@ -131,7 +131,7 @@ function isSameDuty(a: DefenseResponse, b: DefenseResponse): boolean {
 }
 
 function resume(s: BattleState, f: Formation, plan: OfficerOrder & { intent?: OfficerIntent | null }): void {
-  delete f.officerDefenseResponse;
+  f.officerDefenseResponse = undefined;
   f.officerIntent = plan.intent ?? null;
   officerOrder(s, f, plan);
 }

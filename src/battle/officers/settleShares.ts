@@ -87,7 +87,7 @@ function takeOver(s: BattleState, f: Formation, isPlayers: boolean): void {
   f.mergeInto = null;
   f.mergeGoal = null;
   f.officerIntent = null;
-  delete f.officerDefenseResponse;
+  f.officerDefenseResponse = undefined;
   f.officerNextAt = 0;
   f.officerRouteStage = 0;
   if (f.officerId) f.officerRegroupUntil = s.elapsed + REGROUPING;
