@@ -61,7 +61,7 @@ function giveUpBattle(page: BattlePage): void {
   else departFromBattle(page);
 }
 
-export function leaveMatch(page: BattlePage): void {
+function leaveMatch(page: BattlePage): void {
   quietBattle(page);
   launchDialog(page);
 }

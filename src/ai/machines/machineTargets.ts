@@ -127,7 +127,7 @@ export function hasTarget(s: BattleState, machine: Machine, targets: MachineTarg
 }
 
 /** The nearest target of all; the first in the list among equals. */
-export function singleTarget(
+function singleTarget(
   s: BattleState,
   machine: Machine,
   targets: MachineTargets,

@@ -101,7 +101,7 @@ export function launch(
 }
 
 /** A random point of the area, spread evenly; its centre when hardly any of it lies on the map. */
-export function scatterImpact(s: BattleState, area: Area): Point {
+function scatterImpact(s: BattleState, area: Area): Point {
   for (let attempt = 0; attempt < 100; attempt++) {
     const angle = random(s) * 2 * Math.PI;
     const distance = Math.sqrt(random(s)) * area.radius;

@@ -64,7 +64,7 @@ export function cancelInput(s: BattleState): void {
 }
 
 /** The formations that a command applies to. */
-export function selected(s: BattleState): Formation[] {
+function selected(s: BattleState): Formation[] {
   return s.selectedFormation ? s.formations.filter((f) => f.id === s.selectedFormation) : activeFormations(s);
 }
 

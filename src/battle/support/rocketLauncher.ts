@@ -117,7 +117,7 @@ export function selectRocket(s: BattleState, id: string): boolean {
 }
 
 /** Shoot and scoot: the enemy has seen where the rockets came from. */
-export function relocateRocket(s: BattleState, u: Actor): void {
+function relocateRocket(s: BattleState, u: Actor): void {
   const from = { x: u.x, y: u.y };
   const target = rearPosition(s, u.id, from, u.team);
   u.retryPositionAt = s.elapsed + RETRY_PERIOD;

@@ -10,7 +10,7 @@ const STAR = '★';
 const FULL_LOAD = 50;
 
 /** What a regiment is called on its badge. */
-export function badgeIdentity({ officerId, incoming, orphan, number }: Formation): string {
+function badgeIdentity({ officerId, incoming, orphan, number }: Formation): string {
   if (officerId) return officerId === COMMANDER ? '军长' : `副官${officerId}`;
   if (incoming) return '待合并增援';
   return orphan ? '游兵×' : String(number ?? '');

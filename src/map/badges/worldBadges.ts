@@ -57,12 +57,12 @@ export function updateBadges(page: BattlePage, force = false): void {
   positionQuickDefend(page);
 }
 
-export function badgePosition({ camera }: BattlePage, { x, y }: Point): ScreenPoint {
+function badgePosition({ camera }: BattlePage, { x, y }: Point): ScreenPoint {
   return camera.screen(x, y);
 }
 
 /** Reads the layout only when the view has another size than at the last time. */
-export function measureBadge({ size }: BattlePage, badge: Badge): BadgeGeometry {
+function measureBadge({ size }: BattlePage, badge: Badge): BadgeGeometry {
   const known = badge.geometry;
   if (known?.layoutWidth === size.w && known.layoutHeight === size.h) return known;
   const { button } = badge;

@@ -49,7 +49,7 @@ export function watchTouchedControls(page: BattlePage): void {
 }
 
 /** Brings the touched group of controls before those that overlap it. */
-export function raiseInteraction(page: BattlePage, target: EventTarget | null): void {
+function raiseInteraction(page: BattlePage, target: EventTarget | null): void {
   const touched = target instanceof Element ? target : null;
   if (document.body.classList.contains('clean-screen') && !touched?.closest(CLEAN_CONTROLS)) return;
   const menu = openPhonePanel() ?? openMenu();

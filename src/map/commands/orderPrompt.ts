@@ -44,7 +44,7 @@ export function markFireAim(page: BattlePage): void {
   if (document.body.dataset.fireAim !== aims) document.body.dataset.fireAim = aims;
 }
 
-export function orderPrompt(state: BattleState): string {
+function orderPrompt(state: BattleState): string {
   const mode = state.inputMode;
   switch (mode.kind) {
     case 'formation':

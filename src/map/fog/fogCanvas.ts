@@ -42,7 +42,7 @@ export function drawFog(page: BattlePage): void {
 }
 
 /** One team's fog: the battlefield without what its observers see. */
-export function drawFogLayer(
+function drawFogLayer(
   page: BattlePage,
   context: CanvasRenderingContext2D,
   observers: readonly FogObserver[],

@@ -51,7 +51,7 @@ export function flushPinch(page: BattlePage): void {
   viewChanged(page);
 }
 
-export function touchGeometry(first: Point, second: Point): TouchGeometry {
+function touchGeometry(first: Point, second: Point): TouchGeometry {
   const dx = second.x - first.x;
   const dy = second.y - first.y;
   return {
@@ -64,7 +64,7 @@ export function touchGeometry(first: Point, second: Point): TouchGeometry {
 }
 
 /** Whether both fingers go the same way, or change how they lie to each other. */
-export function pinchMode(from: TouchGeometry, to: TouchGeometry): Pinch['mode'] {
+function pinchMode(from: TouchGeometry, to: TouchGeometry): Pinch['mode'] {
   const translation = Math.hypot(to.mid.x - from.mid.x, to.mid.y - from.mid.y);
   const deformation = Math.hypot(to.dx - from.dx, to.dy - from.dy) / 2;
   if (translation <= DEAD_ZONE && deformation <= DEAD_ZONE) return null;

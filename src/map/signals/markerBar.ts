@@ -41,7 +41,7 @@ export function mountMarkerBar(page: BattlePage): void {
 }
 
 /** The next taps on the map place a marker of this kind. */
-export function chooseMarker(page: BattlePage, kind: MarkerKind): void {
+function chooseMarker(page: BattlePage, kind: MarkerKind): void {
   const { state } = page;
   if (state.phase !== 'running' || state.isReplay || state.network?.spectator) return;
   cancelQuickDefense(page);

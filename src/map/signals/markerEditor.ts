@@ -97,7 +97,7 @@ export function hideMarkerEditor(page: BattlePage): void {
   page.editingMarker = null;
 }
 
-export function scheduleMarkerEditorFade(page: BattlePage, { key }: MarkerEntry): void {
+function scheduleMarkerEditorFade(page: BattlePage, { key }: MarkerEntry): void {
   clearTimeout(page.markerEditFadeTimer);
   page.markerEditFadeTimer = setTimeout(() => {
     if (page.editingMarker === key) hideMarkerEditor(page);

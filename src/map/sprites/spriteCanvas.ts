@@ -21,7 +21,7 @@ export function paintSprite(
 }
 
 /** A closed shape through x, y, x, y, … */
-export function tracePolygon(context: CanvasRenderingContext2D, corners: readonly number[]): void {
+function tracePolygon(context: CanvasRenderingContext2D, corners: readonly number[]): void {
   context.beginPath();
   for (let i = 0; i < corners.length; i += 2) context.lineTo(corners[i], corners[i + 1]);
   context.closePath();

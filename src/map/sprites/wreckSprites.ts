@@ -1,6 +1,6 @@
 import { fillOval, fillPolygon, paintSprite, strokeLine } from './spriteCanvas';
 
-export const WRECK_KINDS = ['tank', 'carrier', 'artillery', 'rocket', 'aircraft', 'robot', 'drone'] as const;
+const WRECK_KINDS = ['tank', 'carrier', 'artillery', 'rocket', 'aircraft', 'robot', 'drone'] as const;
 export type WreckSpriteKind = (typeof WRECK_KINDS)[number];
 
 /** Every kind of wreck lies in one of so many ways. */

@@ -49,7 +49,7 @@ function moveOpening(page: BattlePage, dt: number): void {
   page.autoEventsCancelled = true;
 }
 
-export function openingAutoDeadline(elapsed: number, hadInput: boolean): number | null {
+function openingAutoDeadline(elapsed: number, hadInput: boolean): number | null {
   return hadInput ? null : elapsed + FOLLOW_DELAY;
 }
 

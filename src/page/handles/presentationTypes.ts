@@ -1,5 +1,4 @@
 /** The vocabulary of the views on a shared battle, for the rooms that meet them only on the page's record. */
-export type { FireAreaFrame } from '../../network/presentation/fireAreaMarks';
-export type { FogObserver, VisibilityContext } from '../../network/presentation/fogViews';
+export type { FogObserver } from '../../network/presentation/fogViews';
 export type { PlacementContext } from '../../network/presentation/placementContext';
-export type { FormationFlash, RosterEntry, RosterSide } from '../../network/presentation/viewerTeams';
+export type { FormationFlash } from '../../network/presentation/viewerTeams';

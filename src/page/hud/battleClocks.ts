@@ -24,7 +24,7 @@ export function updateClocks({ state }: BattlePage): void {
   setAttr(clock, 'title', state.bases.map(captureNote).join(' / '));
 }
 
-export function captureLabel({ team, captureState, captureProgress, captureSeconds }: Base): string {
+function captureLabel({ team, captureState, captureProgress, captureSeconds }: Base): string {
   const progress = `${Math.floor(captureProgress)}/${captureSeconds}s`;
   return `${sideWord(team)}兵营 · ${CAPTURE_WORDS[captureState]} ${progress}`;
 }

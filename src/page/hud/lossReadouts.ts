@@ -22,7 +22,7 @@ export function updateLossReadouts({ M, state }: BattlePage): void {
   setAttr(label, 'title', `下批援军：${era}；研究所修好 ${built}/3，研究 ${seconds}/${M.RESEARCH_SECONDS}秒`);
 }
 
-export function lossSummary(losses: Losses): string {
+function lossSummary(losses: Losses): string {
   const { people, vehicles } = lossTotals(losses);
   const { aircraft, robots, drones } = losses;
   const machines = robots || drones ? ` / ${robots}狗 ${drones}无人机` : '';

@@ -36,7 +36,7 @@ export function gunStatus({ count, ready, firing, nextReload }: OrdnanceStatus):
   return `${count}门 · ${state}`;
 }
 
-export function gunTooltip(option: GunOption, { count, ready, units }: OrdnanceStatus): string {
+function gunTooltip(option: GunOption, { count, ready, units }: OrdnanceStatus): string {
   return [`全部年代 ${option}：${count}门，${ready}门就绪`, ...units.map(unitLine)].join('\n');
 }
 

@@ -13,7 +13,7 @@ export function status(page: BattlePage, tag: string, text: string): void {
   showBattleNotice(page, line, statusCategory(tag, text));
 }
 
-export function statusCategory(tag: string, text: string): NoticeCategory {
+function statusCategory(tag: string, text: string): NoticeCategory {
   if (mentions(tag + text, FAILURES)) return 'warning';
   if (mentions(tag, TURNS)) return 'battle';
   return mentions(tag, ORDERS) ? 'order' : 'info';

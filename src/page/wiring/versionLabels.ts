@@ -15,7 +15,7 @@ export function versionLabel({ search, pathname }: Pick<Location, 'search' | 'pa
   return build ? `${RELEASE} ${build}` : RELEASE;
 }
 
-export function deviceLabel(device: string): string {
+function deviceLabel(device: string): string {
   const label = device.replace('+', ' ');
   return label ? `· 内测号 ${label}` : '· 内测号';
 }

@@ -14,7 +14,7 @@ const TURN = 0.171;
 const TILT = 0.207;
 
 /** What the phone shell, the host and tools may ask of the page, in page pixels and degrees. */
-export function windowInterface(page: BattlePage) {
+function windowInterface(page: BattlePage) {
   return {
     kind: 'single_player_combat_validation',
     hasBackgroundHost: () =>

@@ -9,11 +9,11 @@ import type { FactionPreset } from '../loadout/unitTables';
 import { factionKey, prices } from '../loadout/unitTables';
 import { randomId } from './randomId';
 
-export const FACTION_PRESETS = 5;
+const FACTION_PRESETS = 5;
 export const PAINTS = 12;
 export const MATCH_KEY_LENGTH = 180;
 export const MATCHES = 32;
-export const DAYS = 31;
+const DAYS = 31;
 
 /** The player's account as this device stores it, in the order of its text. */
 export interface AccountRecord {

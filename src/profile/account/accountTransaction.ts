@@ -92,7 +92,7 @@ function catchUp(account: AccountRecord, storage: AccountStorage): void {
 }
 
 /** Replaces the record and keeps the object; rules and operations are no enumerable members. */
-export function adoptRecord(account: AccountRecord, record: AccountRecord): void {
+function adoptRecord(account: AccountRecord, record: AccountRecord): void {
   Object.assign(account, record);
 }
 

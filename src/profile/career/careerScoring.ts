@@ -4,8 +4,6 @@ import { careerScores, careerStats, MILESTONE_ROWS, NAME_LENGTH, RECENT_ROWS } f
 import type { EmblemKind } from './careerTables';
 import { careerMedals, careerRanks, careerThreshold, lossWeights } from './careerTables';
 
-export type MatchMode = 'solo' | 'direct' | 'world';
-
 /** How a match ended for the player of this device. */
 export interface MatchSettlement {
   outcome: 'victory' | 'defeat' | 'draw';

@@ -5,7 +5,7 @@ import type { Camera } from './camera';
 // and leans down while it comes closer. At both borders the zoom stops first; only a new gesture passes them.
 
 export const MIN_3D_ZOOM = 0.6;
-export const MAX_ZOOM = 12;
+const MAX_ZOOM = 12;
 const OVERVIEW_STOP = 2;
 /** A double tap needs no stop: it lifts the overview into 3D on its way. */
 const TAP_PROMOTION = 1.3;
