@@ -9,12 +9,11 @@ import {
   bombTarget,
   findMachineTargets,
   firstTarget,
-  hasTarget,
-  machineTargetable,
-  machineTargetLists,
   motoTarget,
   patrolTargets,
+  TargetLists,
 } from './machineTargets';
+import { machineTargetable, stir } from './sightedTargets';
 
 const PLACE = { x: 2200, y: 1200 };
 
@@ -31,45 +30,48 @@ function ids(list: readonly ShotTarget[]): string[] {
   return list.map((target) => target.id);
 }
 
-test.each<[string, FactionId, number, ShotTarget[], string[], string[]]>([
-  ['nothing close enough to open fire', 'china', 3, [at('a', 600)], [], ['a']],
-  ['only the distant ones', 'china', 3, [at('a', 450), at('b', 650)], ['b'], ['a', 'b']],
-  ['both ends of the band', 'china', 3, [at('a', 700), at('b', 500)], ['b', 'a'], ['a', 'b']],
-  [
-    'the first of two at one distance',
-    'china',
-    3,
-    [at('a', 500), at('b', -600), at('c', 600)],
-    ['a', 'b', 'c'],
-    [],
-  ],
-  ['a soldier at the feet of a shield car', 'middle_east', 3, [at('a', 60), at('b', 550)], [], ['b']],
-  [
-    'a tank beside a shield car',
-    'middle_east',
-    3,
-    [at('a', 60, { type: 'vehicle' }), at('b', 550)],
-    ['b'],
-    [],
-  ],
-  ['out of a shield car’s range', 'middle_east', 3, [at('a', 100), at('b', 650)], [], ['a']],
-  ['a dog sees its nearest', 'china', 1, [at('a', 540), at('b', 200), at('c', 560)], ['b'], ['b']],
-  [
-    'a hidden helicopter',
-    'china',
-    3,
-    [at('a', 400, { modernRole: 'helicopter', revealedUntil: 5 }), at('b', 600)],
-    [],
-    ['b'],
-  ],
-])('targets: %s', (_case, faction, slot, candidates, near, raw) => {
-  const { s, machine } = machineOf(faction, slot);
+const hidden = at('a', 400, { modernRole: 'helicopter', revealedUntil: 5 });
+
+test.each<[string, FactionId, ShotTarget[], string[]]>([
+  ['nothing close enough to open fire', 'china', [at('a', 600)], []],
+  ['only the distant ones', 'china', [at('a', 450), at('b', 650)], ['b']],
+  ['both ends of the band', 'china', [at('a', 700), at('b', 500)], ['b', 'a']],
+  ['the first of two at one distance', 'china', [at('a', 500), at('b', -600), at('c', 600)], ['a', 'b', 'c']],
+  ['a soldier at the feet of a shield car', 'middle_east', [at('a', 60), at('b', 550)], []],
+  ['a tank beside a shield car', 'middle_east', [at('a', 60, { type: 'vehicle' }), at('b', 550)], ['b']],
+  ['out of a shield car’s range', 'middle_east', [at('a', 100), at('b', 650)], []],
+  ['a hidden helicopter', 'china', [hidden, at('b', 600)], []],
+])('targets: %s', (_case, faction, candidates, near) => {
+  const { s, machine } = machineOf(faction);
   s.elapsed = 5;
-  const targets = findMachineTargets(candidates);
-  const lists = machineTargetLists(s, machine, targets, machine.attackRange, true);
+  const targets = findMachineTargets(s, candidates);
+  const lists = new TargetLists(machine, targets, machine.attackRange, true);
   expect(ids(lists.near)).toEqual(near);
-  if (raw.length > 0) expect(ids(lists.raw).sort()).toEqual(raw);
-  expect(firstTarget(s, machine, targets, machine.attackRange, true)?.id).toBe(near[0]);
+  expect(firstTarget(machine, targets, machine.attackRange, true)?.id).toBe(near[0]);
+});
+
+test('a dog sees its nearest target only', () => {
+  const { s, machine: dog } = machineOf('china', 1);
+  const targets = findMachineTargets(s, [at('a', 540), at('b', 200), at('c', 560)]);
+  expect(firstTarget(dog, targets, dog.attackRange, true)?.id).toBe('b');
+});
+
+test('machines that act later in a tick see who has hopped, and who has fired from hiding', () => {
+  const { s, machine } = machineOf('china');
+  const { machines } = machineSquad(s, 1, 'europe', { x: PLACE.x + 800, y: PLACE.y });
+  const helicopter = machines[3];
+  const frog = machines[4];
+  for (const a of [helicopter, frog]) Object.assign(a, { x: PLACE.x + 710, y: PLACE.y, known: true });
+  const targets = findMachineTargets(s, [at('a', 400), frog, helicopter]);
+  const near = () => ids(new TargetLists(machine, targets, 700, true).near);
+  expect(near()).toEqual([]);
+  frog.x -= 20;
+  stir(targets[0].all, frog, { x: frog.x + 20, y: frog.y });
+  expect(near()).toEqual([frog.id]);
+  helicopter.x -= 30;
+  helicopter.revealedUntil = 9;
+  stir(targets[0].all, helicopter, helicopter);
+  expect(near()).toEqual([helicopter.id, frog.id]);
 });
 
 test('one scan finds what sorting, filtering and the two distances find one after the other', () => {
@@ -87,29 +89,28 @@ test('one scan finds what sorting, filtering and the two distances find one afte
     .filter(({ away }) => away <= 700 ** 2)
     .sort((a, b) => a.away - b.away);
   const expected = inRange.filter(({ away }) => away >= 500 ** 2).map(({ target }) => target);
-  const targets = findMachineTargets(candidates);
+  const targets = findMachineTargets(s, candidates);
   expect(expected.length).toBeGreaterThan(20);
-  expect(machineTargetLists(s, machine, targets, 700, true).near).toEqual(expected);
-  expect(firstTarget(s, machine, targets, 700, true)).toBe(expected[0]);
-  expect(hasTarget(s, machine, targets, 700)).toBe(true);
+  expect(new TargetLists(machine, targets, 700, true).near).toEqual(expected);
+  expect(firstTarget(machine, targets, 700, true)).toBe(expected[0]);
 });
 
 test('each side aims at what it knows of the other; strongpoints are the right side’s', () => {
-  const [left, right] = findMachineTargets([
+  const [left, right] = findMachineTargets(emptyMatch(), [
     at('strongpoint', 0, { team: undefined }),
     at('unseen', 0, { known: false, enemyKnown: true }),
     at('own', 0, { team: 0, enemyKnown: true }),
     at('hidden', 0, { team: 0 }),
   ]);
-  expect(left.index.entries.map(({ item }) => item.id)).toEqual(['strongpoint']);
-  expect(right.index.entries.map(({ item }) => item.id)).toEqual(['own']);
+  expect(ids(left.all.entries)).toEqual(['strongpoint']);
+  expect(ids(right.all.entries)).toEqual(['own']);
 });
 
 test('a drone would rather bomb a distant laboratory than a vehicle under it, and soldiers never', () => {
   const { s, machine: drone } = machineOf('china', 0);
   const tank = at('tank', 100, { type: 'vehicle' });
   const soldier = at('soldier', 10, { type: 'infantry' });
-  const bombs = (...list: ShotTarget[]) => bombTarget(s, drone, findMachineTargets(list), 1000)?.id;
+  const bombs = (...list: ShotTarget[]) => bombTarget(s, drone, findMachineTargets(s, list), 1000)?.id;
   expect(bombs(soldier, tank, at('lab_a', 900, { labId: 'a' }))).toBe('lab_a');
   expect(bombs(soldier, tank, at('lab_a', 1001, { labId: 'a' }))).toBe('tank');
   expect(bombs(soldier)).toBeUndefined();

@@ -6,6 +6,7 @@ import { isMachine, type Machine } from './machineCatalogue';
 import { findMachineTargets, type MachineTargets } from './machineTargets';
 import { actAlone, actInSquad } from './machineTurn';
 import { startPatrol } from './patrolStart';
+import { machineTargetable, stir } from './sightedTargets';
 
 /** What all machines of one tick share. */
 export interface MachinePass {
@@ -24,17 +25,23 @@ export function tick(s: BattleState, api: ModernTickApi): void {
   s.nextModernTick = now + 0.1;
   const squads = machineSquads(s, api.livingActors(s));
   if (squads.size === 0) return;
-  const pass = { api, targets: findMachineTargets(api.combatTargets(s)), dt };
+  const pass = { api, targets: findMachineTargets(s, api.combatTargets(s)), dt };
   for (const squad of squads.values()) {
     const vehicle = livingVehicle(s, squad[0]);
-    if (vehicle) {
-      startPatrol(s, squad, vehicle, api);
-      for (const machine of squad) if (!machine.barracksExit) actInSquad(s, machine, vehicle, pass);
-    } else {
-      gather(s, squad);
-      for (const machine of squad) if (!machine.barracksExit) actAlone(s, machine, pass);
-    }
+    if (vehicle) startPatrol(s, squad, vehicle, api);
+    else gather(s, squad);
+    for (const machine of squad) if (!machine.barracksExit) act(s, machine, vehicle, pass);
   }
+}
+
+/** Those who act later in the same tick meet a frog where it has hopped, and a helicopter that has fired. */
+function act(s: BattleState, machine: Machine, vehicle: Actor | null, pass: MachinePass): void {
+  const { x, y } = machine;
+  const hidden = !machineTargetable(s, machine);
+  if (vehicle) actInSquad(s, machine, vehicle, pass);
+  else actAlone(s, machine, pass);
+  if (machine.x === x && machine.y === y && !(hidden && machineTargetable(s, machine))) return;
+  stir(pass.targets[machine.team === 1 ? 0 : 1].all, machine, { x, y });
 }
 
 /** The machines by the vehicle that they escort; those without one by side and formation. */

@@ -6,7 +6,7 @@ import { land } from './frogJump';
 import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
 import { fire } from './machineFire';
 import { home, route, stationOwned } from './machineRoutes';
-import { firstTarget, hasTarget, machineTargetLists, motoTarget } from './machineTargets';
+import { firstTarget, motoTarget, TargetLists } from './machineTargets';
 import type { MachinePass } from './machineTick';
 import { comeBack, goOnPatrol } from './patrolJob';
 import { DRIVING } from './patrolStart';
@@ -67,9 +67,9 @@ export function actInSquad(s: BattleState, machine: Machine, vehicle: Actor, pas
 function fireAlone(s: BattleState, machine: Machine, { api, targets }: MachinePass): void {
   const { range } = spec(machine);
   let target = null;
-  if (machine.modernRole !== 'moto') target = firstTarget(s, machine, targets, range, false);
+  if (machine.modernRole !== 'moto') target = firstTarget(machine, targets, range, false);
   else if (due(s.elapsed, machine.machineReloadAt)) {
-    target = motoTarget(machine, machineTargetLists(s, machine, targets, range, false).near);
+    target = motoTarget(machine, new TargetLists(machine, targets, range, false).near);
   }
   if (!target) return;
   fire(s, machine, target, MACHINE_GUNS[machine.modernRole]?.weapon ?? 'machine_sniper', api);
@@ -109,7 +109,7 @@ function keepToLeash(
 function snipe(s: BattleState, machine: Machine, { api, targets }: MachinePass): void {
   if (!due(s.elapsed, machine.nextShotAt)) return;
   const { range, reload } = spec(machine);
-  const target = firstTarget(s, machine, targets, range, true);
+  const target = firstTarget(machine, targets, range, true);
   if (!target || !api.aimReady(s, machine, target)) return;
   fire(s, machine, target, 'machine_sniper', api);
   machine.nextShotAt = s.elapsed + (reload ?? 1);
@@ -126,7 +126,7 @@ function followVehicle(
   // An order takes a frog's patrol from it in the middle of a hop.
   if (machine.jumpHeight) land(s, machine);
   if (role === 'ball' || role === 'frog' || role === 'crawler') {
-    machine.posture = hasTarget(s, machine, targets, spec(machine).range) ? 'prone' : 'standing';
+    machine.posture = firstTarget(machine, targets, spec(machine).range, false) ? 'prone' : 'standing';
   }
   if (machine.posture === 'prone') machine.pace = 0.5;
   else if (role === 'frog' && (vehicle.currentSpeed ?? 0) > DRIVING && !isWithin(machine, station, 60)) {

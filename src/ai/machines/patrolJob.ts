@@ -5,7 +5,7 @@ import { frogLeg, hopDuration, jump, land } from './frogJump';
 import { type Machine, patrolSpec, spec } from './machineCatalogue';
 import { RELOAD } from './machineFire';
 import { route, stationOwned } from './machineRoutes';
-import { machineTargetLists } from './machineTargets';
+import { TargetLists } from './machineTargets';
 import type { MachinePass } from './machineTick';
 import { PATROL_ROLES } from './patrolRoles';
 import { fireOnPatrol } from './patrolVolley';
@@ -18,7 +18,7 @@ export function goOnPatrol(
   job: MachinePatrol,
   pass: MachinePass,
 ): void {
-  const lists = machineTargetLists(s, machine, pass.targets, spec(machine).range, true);
+  const lists = new TargetLists(machine, pass.targets, spec(machine).range, true);
   if (job.stage === 'outbound' && !goOut(s, machine, vehicle, job, pass)) return;
   if (job.stage === 'patrol') PATROL_ROLES[machine.modernRole]?.(s, machine, job, pass, lists);
   fireOnPatrol(s, machine, job, lists, pass.api);

@@ -6,7 +6,7 @@ import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
 import { fire, RELOAD } from './machineFire';
 import { route } from './machineRoutes';
-import { distantTargets, isTriggered, type TargetLists } from './machineTargets';
+import { distantTargets, type TargetLists } from './machineTargets';
 import type { MachinePass } from './machineTick';
 
 type PatrolRole = (
@@ -76,7 +76,7 @@ function markAndFire(
 }
 
 function mark(s: BattleState, frog: Machine, job: MachinePatrol, lists: TargetLists): void {
-  if (!isTriggered(frog, lists)) return;
+  if (!lists.isTriggered(frog)) return;
   const marked = new Map<string, ShotTarget>();
   for (const target of distantTargets(frog, lists.near)) {
     if (marked.size === 5) break;

@@ -3,7 +3,7 @@ import { due } from '../../rules/dueTime';
 import type { ModernTickApi, ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
 import { fire } from './machineFire';
-import { isTriggered, motoTarget, patrolTargets, type TargetLists } from './machineTargets';
+import { motoTarget, patrolTargets, type TargetLists } from './machineTargets';
 
 /** Rounds of one patrol and the seconds between them; the other machines shoot by rules of their own. */
 const VOLLEYS: Partial<Record<MachineRole, { rounds: number; pause: number }>> = {
@@ -26,7 +26,7 @@ export function fireOnPatrol(
   if (!volley || !gun || shots >= volley.rounds || !due(s.elapsed, job.nextShot)) return;
   const moto = machine.modernRole === 'moto';
   const targets = patrolTargets(machine, lists.near);
-  if (moto ? targets.length === 0 : !isTriggered(machine, lists)) return;
+  if (moto ? targets.length === 0 : !lists.isTriggered(machine)) return;
   const target = moto ? motoTarget(machine, targets) : inTurn(targets, shots, volley.rounds);
   if (target && fire(s, machine, target, gun.weapon, api)) job.shots = shots + 1;
   job.nextShot = s.elapsed + volley.pause;

@@ -32,7 +32,7 @@ export function holdShield(
 ): void {
   const now = s.elapsed;
   const { range, shieldHp } = spec(car);
-  const enemy = firstTarget(s, car, targets, range, true);
+  const enemy = firstTarget(car, targets, range, true);
   const heading = enemy ? bearing(vehicle, enemy) : (vehicle.heading ?? 0);
   car.shieldHeading = heading;
   car.shieldActive = (car.shieldHp ?? shieldHp ?? 0) > 0;

@@ -9,19 +9,27 @@ export interface Nearest {
 
 /**
  * Replaces `nearest` by an entry within the range that is nearer, or as near and earlier in the list. Looks
- * row by row outward from (x, y), and no further than the nearest found so far.
+ * row by row outward from (x, y), and no further than the nearest found so far. Entries closer than `inner`
+ * don't count.
  */
-export function searchNearest(grid: PlaceGrid, x: number, y: number, range: number, nearest: Nearest): void {
+export function searchNearest(
+  grid: PlaceGrid,
+  x: number,
+  y: number,
+  range: number,
+  nearest: Nearest,
+  inner = 0,
+): void {
   const { cellSize, rows } = grid;
   const own = rowAt(grid, y);
-  searchRow(grid, own, x, y, range, nearest);
+  searchRow(grid, own, x, y, range, nearest, inner);
   for (let row = own + 1; row < rows; row++) {
     if (isBeyond(row * cellSize - y, range, nearest)) break;
-    searchRow(grid, row, x, y, range, nearest);
+    searchRow(grid, row, x, y, range, nearest, inner);
   }
   for (let row = own - 1; row >= 0; row--) {
     if (isBeyond(y - (row + 1) * cellSize, range, nearest)) break;
-    searchRow(grid, row, x, y, range, nearest);
+    searchRow(grid, row, x, y, range, nearest, inner);
   }
 }
 
@@ -36,6 +44,7 @@ function searchRow(
   y: number,
   range: number,
   nearest: Nearest,
+  inner: number,
 ): void {
   // The margin keeps those who are exactly as near.
   const reach = Math.min(range, Math.sqrt(nearest.squaredDistance) + 0.001);
@@ -45,7 +54,7 @@ function searchRow(
     const dx = xs[slot] - x;
     const dy = ys[slot] - y;
     const distance = dx * dx + dy * dy;
-    if (distance > nearest.squaredDistance || distance > range * range) continue;
+    if (distance > nearest.squaredDistance || distance > range * range || distance < inner * inner) continue;
     if (distance === nearest.squaredDistance && places[slot] > nearest.place) continue;
     if (Math.abs(dx) > range || Math.abs(dy) > range) continue;
     nearest.place = places[slot];

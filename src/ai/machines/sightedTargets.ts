@@ -1,0 +1,124 @@
+import type { BattleState, Point } from '../../battle/state/battleTypes';
+import { type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
+import { filePlaces, type PlaceGrid, rowAt, rowEnd, rowStart } from '../../rules/collision/placeGrid';
+import { squaredDistance } from '../../rules/distances';
+import { due } from '../../rules/dueTime';
+import type { ShotTarget } from '../battleServices';
+import type { Machine } from './machineCatalogue';
+
+/** What one side may shoot at during a tick. */
+export interface SightedTargets {
+  entries: readonly ShotTarget[];
+  /** Whom a machine could hit when the tick began, by where he stood then. */
+  grid: PlaceGrid;
+  /** Machines act one after the other: frogs that have hopped since, and helicopters that have shown themselves. */
+  stirred: Stirred[];
+}
+
+interface Stirred {
+  place: number;
+  /** The cell in which it is looked for until the tick is over. */
+  column: number;
+  row: number;
+}
+
+const CELL = 300;
+
+export function fileTargets(s: BattleState, entries: readonly ShotTarget[]): SightedTargets {
+  const places: number[] = [];
+  for (let place = 0; place < entries.length; place++) {
+    if (machineTargetable(s, entries[place])) places.push(place);
+  }
+  return { entries, grid: filePlaces(entries, places), stirred: [] };
+}
+
+export function machineTargetable(s: BattleState, target: ShotTarget): boolean {
+  if (target.alive === false || target.active === false) return false;
+  if (target.airborne || target.type === 'aircraft') return false;
+  return target.modernRole !== 'helicopter' || !due(s.elapsed, target.revealedUntil);
+}
+
+/** Lets the enemies of a machine see what it has done in its turn, which it began at `from`. */
+export function stir(sighted: SightedTargets, machine: Machine, from: Point): void {
+  const { entries, grid, stirred } = sighted;
+  const place = entries.indexOf(machine);
+  if (place < 0) return;
+  const slot = grid.places.indexOf(place);
+  if (slot >= 0) grid.xs[slot] = Number.POSITIVE_INFINITY;
+  stirred.push({ place, column: Math.floor(from.x / CELL), row: Math.floor(from.y / CELL) });
+}
+
+/** One record for all searches. */
+const nearest: Nearest = { place: -1, squaredDistance: 0 };
+
+/** The nearest target between two distances; the first in the list among equals. */
+export function nearestTarget(
+  sighted: SightedTargets,
+  from: Point,
+  inner: number,
+  outer: number,
+): ShotTarget | null {
+  const { entries, grid, stirred } = sighted;
+  nearest.place = -1;
+  nearest.squaredDistance = Number.POSITIVE_INFINITY;
+  searchNearest(grid, from.x, from.y, outer, nearest, inner);
+  for (const entry of stirred) {
+    const squared = squaredDistance(entries[entry.place], from);
+    if (squared > nearest.squaredDistance || !isBetween(squared, inner, outer)) continue;
+    if (squared === nearest.squaredDistance && entry.place > nearest.place) continue;
+    if (!isLookedFor(entry, from, outer)) continue;
+    nearest.place = entry.place;
+    nearest.squaredDistance = squared;
+  }
+  return nearest.place < 0 ? null : entries[nearest.place];
+}
+
+/** By place in the list: how far away the targets of the last search are. */
+let distances = new Float64Array(1024);
+
+/** All targets between two distances, the nearest first. */
+export function targetsBetween(
+  sighted: SightedTargets,
+  from: Point,
+  inner: number,
+  outer: number,
+): ShotTarget[] {
+  const { entries, grid, stirred } = sighted;
+  const { places, xs, ys } = grid;
+  const { x, y } = from;
+  if (distances.length < entries.length) distances = new Float64Array(2 * entries.length);
+  const found: number[] = [];
+  const lastRow = rowAt(grid, y + outer);
+  for (let row = rowAt(grid, y - outer); row <= lastRow; row++) {
+    const end = rowEnd(grid, row, x, outer);
+    for (let slot = rowStart(grid, row, x, outer); slot < end; slot++) {
+      const dx = xs[slot] - x;
+      const dy = ys[slot] - y;
+      const squared = dx * dx + dy * dy;
+      if (!isBetween(squared, inner, outer)) continue;
+      distances[places[slot]] = squared;
+      found.push(places[slot]);
+    }
+  }
+  for (const entry of stirred) {
+    const squared = squaredDistance(entries[entry.place], from);
+    if (!isBetween(squared, inner, outer) || !isLookedFor(entry, from, outer)) continue;
+    distances[entry.place] = squared;
+    found.push(entry.place);
+  }
+  found.sort((a, b) => distances[a] - distances[b] || a - b);
+  return found.map((place) => entries[place]);
+}
+
+function isBetween(squared: number, inner: number, outer: number): boolean {
+  return squared >= inner * inner && squared <= outer * outer;
+}
+
+function isLookedFor({ column, row }: Stirred, { x, y }: Point, range: number): boolean {
+  return (
+    column >= Math.floor((x - range) / CELL) &&
+    column <= Math.floor((x + range) / CELL) &&
+    row >= Math.floor((y - range) / CELL) &&
+    row <= Math.floor((y + range) / CELL)
+  );
+}
