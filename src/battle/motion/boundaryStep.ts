@@ -4,7 +4,11 @@ import type { Actor, Point } from '../state/battleTypes';
 /** The point to step to, so that a step over the edge never becomes a longer slide along it. */
 export function boundaryStep(a: Actor, point: Point): Point {
   const inside = constrain(point);
-  if (inside === point || (inside.x === point.x && inside.y === point.y)) return point;
+  return inside === point ? point : shortened(a, point, inside);
+}
+
+function shortened(a: Actor, point: Point, inside: Point): Point {
+  if (inside.x === point.x && inside.y === point.y) return point;
   const budget = distanceTo(a, point);
   if (distanceTo(a, inside) <= budget) return point;
 

@@ -1,6 +1,6 @@
 import { squaredDistance } from '../../rules/distances';
 import type { Actor, BattleState } from '../state/battleTypes';
-import { takeStep } from './groundStep';
+import { facing, proposed, takeStep } from './groundStep';
 import { marchRate } from './marchRate';
 
 /** People and machines on legs turn at once and walk straight. */
@@ -15,8 +15,13 @@ export function walk(s: BattleState, a: Actor, dt: number): void {
   const dx = target.x - a.x;
   const dy = target.y - a.y;
   const distance = Math.sqrt(dx * dx + dy * dy);
-  a.heading = Math.atan2(dy, dx);
-  const length = Math.min(distance, marchRate(s, a) * dt);
+  const heading = Math.atan2(dy, dx);
+  a.heading = heading;
+  facing.cos = Math.cos(heading);
+  facing.sin = Math.sin(heading);
+  const length = Math.min(distance, marchRate(s, a, facing) * dt);
   const share = distance > 0 ? length / distance : 0;
-  takeStep(s, a, dx * share, dy * share, length, dt);
+  proposed.x = a.x + dx * share;
+  proposed.y = a.y + dy * share;
+  takeStep(s, a, dt);
 }

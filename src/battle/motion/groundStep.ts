@@ -1,3 +1,4 @@
+import type { Facing } from '../../rules/battlefield/groundHeight';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { due } from '../../rules/dueTime';
 import { profile } from '../state/actorFactory';
@@ -9,35 +10,19 @@ import { isMotor } from './movementKinds';
 import { routeTo } from './routeRequests';
 import { groundUnder } from './terrainSamples';
 
-/** The point that an actor would step to. Written anew for every actor, kept by nobody. */
-const proposed: Point = { x: 0, y: 0 };
+/** The point that an actor would step to, and its heading. Written anew for every actor, kept by nobody. */
+export const proposed: Point = { x: 0, y: 0 };
+export const facing: Facing = { cos: 1, sin: 0 };
 
-/** Carries out a step of a ground actor, or stops it where it may not go. */
-export function takeStep(s: BattleState, a: Actor, dx: number, dy: number, length: number, dt: number): void {
-  proposed.x = a.x + dx;
-  proposed.y = a.y + dy;
+/** Carries out the proposed step of a ground actor; false when it may not go there and stops. */
+export function takeStep(s: BattleState, a: Actor, dt: number): boolean {
   const point = boundaryStep(a, proposed);
-  if (isRefused(s, a, point)) {
-    a.currentSpeed = 0;
-    if (!a.needsPath) {
-      a.blocked = true;
-      routeTo(s, a, a.goal, a.avoidVision, Boolean(a.reaction));
-    }
-    return;
-  }
-  if (s.collisionMode === 'basic' && crowdsGuns(s, a, point)) {
-    a.currentSpeed = 0;
-    if (due(s.elapsed, a.replanAfter)) {
-      a.replanAfter = s.elapsed + 1;
-      routeTo(s, a, a.goal, false, true);
-    }
-    return;
-  }
+  if (!(s.barracksPassThrough && s.collisionMode === 'none') && mustStop(s, a, point)) return false;
   placeAt(s, a, point, dt);
-  if (a.type === 'rocket' && length > 0.001) a.relocationLastProgress = s.elapsed;
   const ground = groundUnder(a);
   a.z = ground.height;
-  a.pitch = ground.dx * Math.cos(a.heading) + ground.dy * Math.sin(a.heading);
+  a.pitch = ground.dx * facing.cos + ground.dy * facing.sin;
+  return true;
 }
 
 /** Lets the collision runtime settle where the actor ends up, and notes the speed that came of it. */
@@ -48,6 +33,25 @@ export function placeAt(s: BattleState, a: Actor, point: Point, dt: number): voi
   const dx = a.x - x;
   const dy = a.y - y;
   a.currentSpeed = Math.sqrt(dx * dx + dy * dy) / dt;
+}
+
+/** Whether something stands in the way; the actor then looks for another. */
+function mustStop(s: BattleState, a: Actor, point: Point): boolean {
+  if (isRefused(s, a, point)) {
+    a.currentSpeed = 0;
+    if (!a.needsPath) {
+      a.blocked = true;
+      routeTo(s, a, a.goal, a.avoidVision, Boolean(a.reaction));
+    }
+    return true;
+  }
+  if (s.collisionMode !== 'basic' || !crowdsGuns(s, a, point)) return false;
+  a.currentSpeed = 0;
+  if (due(s.elapsed, a.replanAfter)) {
+    a.replanAfter = s.elapsed + 1;
+    routeTo(s, a, a.goal, false, true);
+  }
+  return true;
 }
 
 function isRefused(s: BattleState, a: Actor, point: Point): boolean {

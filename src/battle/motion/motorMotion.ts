@@ -2,7 +2,7 @@ import { wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
 import { squaredDistance } from '../../rules/distances';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
-import { takeStep } from './groundStep';
+import { facing, proposed, takeStep } from './groundStep';
 import { marchRate } from './marchRate';
 
 const ACCELERATION = 18;
@@ -39,13 +39,18 @@ export function drive(s: BattleState, a: Actor, dt: number): void {
     return;
   }
   const straightness = Math.max(0.35, Math.cos(error) ** 2);
-  const wanted = marchRate(s, a) * straightness * (reverse ? 0.7 : 1);
+  const heading = a.heading;
+  facing.cos = Math.cos(heading);
+  facing.sin = Math.sin(heading);
+  const wanted = marchRate(s, a, facing) * straightness * (reverse ? 0.7 : 1);
   const speed = a.currentSpeed ?? 0;
   const rate = speed + clamp(wanted - speed, -BRAKING * dt, ACCELERATION * dt);
   a.currentSpeed = rate;
   const length = Math.min(distance, rate * dt);
   const along = reverse ? -length : length;
-  takeStep(s, a, Math.cos(a.heading) * along, Math.sin(a.heading) * along, length, dt);
+  proposed.x = a.x + facing.cos * along;
+  proposed.y = a.y + facing.sin * along;
+  if (takeStep(s, a, dt) && a.type === 'rocket' && length > 0.001) a.relocationLastProgress = s.elapsed;
 }
 
 /** A vehicle that has nowhere to go turns to the side that it defends. */

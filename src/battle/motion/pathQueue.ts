@@ -56,8 +56,9 @@ export function workQueue(rules: RouteRules, s: BattleState, budget: number): vo
   let visited = 0;
   let waiting = 0;
   let planned = 0;
+  let inTime = true;
   try {
-    while (visited < present && planned < budget && (planned === 0 || planningClock.now() <= deadline)) {
+    while (visited < present && planned < budget && inTime) {
       const id = queue[visited++];
       const a = s.actorIndex.get(id);
       if (a && isWaiting(a) && s.elapsed < (a.routeReadyAt ?? 0)) {
@@ -69,6 +70,7 @@ export function workQueue(rules: RouteRules, s: BattleState, budget: number): vo
       if (!a || !isWaiting(a)) continue;
       planned++;
       planRoute(rules, s, a);
+      inTime = planningClock.now() <= deadline;
     }
   } finally {
     putWaitingLast(queue, waiting, visited);

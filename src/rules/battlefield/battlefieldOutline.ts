@@ -23,6 +23,12 @@ export function constrain(point: Point, margin = 3): Point {
   const side = SIDE_RIM + margin;
   const end = END_RIM + margin;
   if (point.x >= side && point.x <= WIDTH - side && point.y >= end && point.y <= HEIGHT - end) return point;
+  return movedInside(point, margin);
+}
+
+/** Apart from the quick look, which every moving actor takes three times a step. */
+function movedInside(point: Point, margin: number): Point {
+  const side = SIDE_RIM + margin;
   const x = clamp(point.x, side, WIDTH - side);
   let y = clamp(point.y, 0, HEIGHT);
   let moved = x;

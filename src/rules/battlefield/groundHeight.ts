@@ -1,14 +1,19 @@
+import type { Point } from '../../battle/state/battleTypes';
 import { bedAt, hills, WIDTH } from './battlefieldLayout';
 import { inside } from './battlefieldOutline';
 import { besideBuilding } from './buildingMargins';
 
-export interface TerrainSample {
+/** The ground under a point, as far as it matters to who walks there. */
+export interface Ground extends Point {
   height: number;
   slope: number;
   /** The gradient of the height. */
   dx: number;
   dy: number;
   roughness: number;
+}
+
+export interface TerrainSample extends Ground {
   /** In the margin of a building or outside the outline. */
   blocked: boolean;
   riverbed: boolean;
@@ -46,14 +51,29 @@ export function heightAt(x: number, y: number): number {
     const v = (y - hill.y) / hill.ry;
     height += hill.h * Math.exp(-(u * u + v * v) * 1.4);
   }
-  return height - bedDip(x, y);
+  return height - bedDip(x - bedAt(y));
+}
+
+export function sample(x: number, y: number): TerrainSample {
+  return {
+    ...measureGround(unmeasured(), { x, y }),
+    blocked: besideBuilding(x, y) || !inside(x, y),
+    riverbed: Math.abs(x - bedAt(y)) < 60,
+  };
+}
+
+/** A record for `measureGround` to fill. */
+export function unmeasured(): Ground {
+  const none = Number.NaN;
+  return { x: none, y: none, height: none, slope: none, dx: none, dy: none, roughness: none };
 }
 
 /**
- * The gradient is the difference of the heights 6 units to either side. Every moving actor asks for it in
- * every step, so the differences are taken term by term in closed form, which spares four more heights.
+ * Writes the ground at a point into a record. The gradient is the difference of the heights 6 units to either
+ * side. Every moving actor asks for it in every step, so the differences are taken term by term in closed form,
+ * which spares four more heights.
  */
-export function sample(x: number, y: number): TerrainSample {
+export function measureGround(ground: Ground, { x, y }: Point): Ground {
   const waveX = Math.sin(0.006 * x);
   const waveY = Math.sin(0.01 * y);
   let height = 8 + 0.5 * waveX * waveY;
@@ -84,31 +104,39 @@ export function sample(x: number, y: number): TerrainSample {
     riseY -= side.scaleY * share * smallSinh(side.bendY * (y - hill.y));
   }
 
-  let riverbed = false;
   const bed = bedAt(y);
   if (Math.abs(x - bed) < BED_REACH) {
-    riverbed = Math.abs(x - bed) < 60;
-    height -= bedDip(x, y);
-    riseX -= bedDip(x + REACH, y) - bedDip(x - REACH, y);
-    riseY -= bedDip(x, y + REACH) - bedDip(x, y - REACH);
+    height -= bedDip(x - bed);
+    riseX -= bedDip(x + REACH - bed) - bedDip(x - REACH - bed);
+    riseY -= bedDip(x - bedAt(y + REACH)) - bedDip(x - bedAt(y - REACH));
   }
 
   const dx = riseX / (2 * REACH);
   const dy = riseY / (2 * REACH);
-  return {
-    height,
-    slope: Math.sqrt(dx * dx + dy * dy),
-    dx,
-    dy,
-    roughness: 0.03 + 0.09 * Math.abs(Math.sin(0.027 * x) * Math.cos(0.021 * y)),
-    blocked: besideBuilding(x, y) || !inside(x, y),
-    riverbed,
-  };
+  ground.x = x;
+  ground.y = y;
+  ground.height = height;
+  ground.slope = Math.sqrt(dx * dx + dy * dy);
+  ground.dx = dx;
+  ground.dy = dy;
+  ground.roughness = 0.03 + 0.09 * Math.abs(Math.sin(0.027 * x) * Math.cos(0.021 * y));
+  return ground;
 }
 
 /** The share of its speed, 0.3 to 1, that an actor keeps on this ground with this heading. */
-export function movementFactor(x: number, y: number, heading: number, ground = sample(x, y)): number {
-  const uphill = Math.max(0, ground.dx * Math.cos(heading) + ground.dy * Math.sin(heading));
+export function movementFactor(x: number, y: number, heading: number): number {
+  return easeOf(sample(x, y), { cos: Math.cos(heading), sin: Math.sin(heading) });
+}
+
+/** A heading, by what everything that follows from it is worked out with. */
+export interface Facing {
+  cos: number;
+  sin: number;
+}
+
+/** The same on ground that has been measured. */
+export function easeOf(ground: Ground, facing: Facing): number {
+  const uphill = Math.max(0, ground.dx * facing.cos + ground.dy * facing.sin);
   const factor = 1 / (1 + 1.7 * ground.slope + 3 * uphill + 0.8 * ground.roughness);
   return Math.min(1, Math.max(0.3, factor));
 }
@@ -118,8 +146,8 @@ function rollingAt(x: number): number {
   return Math.min(1, Math.max(0, (x / WIDTH - ROLLING_START) / ROLLING_RAMP));
 }
 
-function bedDip(x: number, y: number): number {
-  const distance = x - bedAt(y);
+/** How deep the river has cut in at a distance from its centre line. */
+function bedDip(distance: number): number {
   if (Math.abs(distance) > BED_REACH) return 0;
   return 2 * Math.exp(-((distance / BED_WIDTH) ** 2));
 }
