@@ -1,9 +1,11 @@
+import { type Profiler, Session } from 'node:inspector/promises';
 import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
 import { openedMatch } from '../src/battle/testing/playedMatch';
 import { Archive } from '../src/replay/archive';
 import { type Press, pressHere } from '../src/replay/pressChunk';
 import { MAX_RECORDING } from '../src/replay/recordingTypes';
 import { type ChunkSizes, RecordingStore } from '../src/replay/stores/recordingStore';
+import type { Tape } from '../src/replay/tape';
 
 const STEP = 0.05;
 const HOUR = 3600;
@@ -12,65 +14,80 @@ const MB = 2 ** 20;
 /** A whole battle: what its recording takes of the battle's thread, and how large one of an hour gets. */
 export async function bench(): Promise<void> {
   const store = new ScaleStore();
-  const press = new TimedPress();
-  const archive = new Archive({ ...M }, { store, press: press.press, onError: console.error });
-  const watch = new Stopwatch();
+  const other = new OtherThread();
+  const handOver: Press = (tape) => other.press(tape);
+  const archive = new Archive({ ...M }, { store, press: handOver, onError: console.error });
   const event = archive.event.bind(archive);
-  archive.event = (s, entry) => watch.time('events', () => event(s, entry));
+  archive.event = function hearEvent(s, entry) {
+    event(s, entry);
+  };
+  const fight = () => M.stepDelegated(s, STEP);
+  const sampleNow = () => archive.sample(s);
 
   const s = openedMatch({ seed: 4, own: 'china', enemy: 'usa', formations: 5 });
+  const session = new Session();
+  session.connect();
+  await session.post('Profiler.enable');
+  await session.post('Profiler.setSamplingInterval', { interval: 500 });
+  await session.post('Profiler.start');
   while (s.phase === 'running' && s.elapsed < HOUR) {
-    watch.time('battle', () => M.stepDelegated(s, STEP));
-    watch.time('samples', () => archive.sample(s));
+    fight();
+    sampleNow();
     // The real battle leaves the other thread four seconds for a chunk.
-    await press.done();
+    await other.rest();
   }
+  const { profile } = await session.post('Profiler.stop');
+  session.disconnect();
   archive.finish(s);
   await archive.list();
-  press.close();
+  other.close();
 
-  const { battle, events, samples } = watch.spent;
-  const own = battle - events;
-  const share = (ms: number) => `${((100 * ms) / own).toFixed(2)} %`;
-  console.log(`${Math.round(s.elapsed)} s of battle, ${((own * STEP) / s.elapsed).toFixed(3)} ms a step`);
-  console.log(`samples ${share(samples)}, events ${share(events)}, handing over ${share(press.handover)}`);
-  console.log(`all that the battle's thread pays: ${share(samples + events + press.handover)} (goal: 2 %)`);
+  const [samples, events, handing] = ['sampleNow', 'hearEvent', 'handOver'].map((name) =>
+    timeIn(profile, name),
+  );
+  const battle = timeIn(profile, 'fight') - events;
+  const share = (time: number) => `${((100 * time) / battle).toFixed(2)} %`;
+  console.log(`${Math.round(s.elapsed)} s of battle`);
+  console.log(`samples ${share(samples)}, events ${share(events)}, handing over ${share(handing)}`);
+  console.log(`all that the battle's thread pays: ${share(samples + events + handing)} (goal: 2 %)`);
   const perHour = (bytes: number) => `${Math.round((bytes * HOUR) / s.elapsed / MB)} MB`;
   console.log(
     `an hour: ${perHour(store.source)} of text (limit ${MAX_RECORDING / MB} MB), ${perHour(store.stored)} stored`,
   );
 }
 
-class Stopwatch {
-  readonly spent = { battle: 0, events: 0, samples: 0 };
-
-  time(what: keyof Stopwatch['spent'], work: () => void): void {
-    const start = performance.now();
-    work();
-    this.spent[what] += performance.now() - start;
-  }
+/**
+ * How often the profiler met a function or what it called. It looks at the thread only while it runs, so that
+ * other work on the machine counts for nothing.
+ */
+function timeIn({ nodes }: Profiler.Profile, name: string): number {
+  const byId = new Map(nodes.map((node) => [node.id, node]));
+  const under = (id: number): number => {
+    const { children = [], hitCount = 0 } = byId.get(id) ?? {};
+    return children.reduce((sum, child) => sum + under(child), hitCount);
+  };
+  return nodes
+    .filter(({ callFrame }) => callFrame.functionName === name)
+    .reduce((sum, { id }) => sum + under(id), 0);
 }
 
-/** Copies each chunk as for another thread, and then presses it here while the clock stands. */
-class TimedPress {
-  handover = 0;
-  private last: Promise<unknown> = Promise.resolve();
+/** Takes tapes over as another thread would, but presses them here while the battle stands. */
+class OtherThread {
   private readonly channel = new MessageChannel();
+  private last: Promise<unknown> = Promise.resolve();
 
-  constructor() {
-    this.channel.port2.onmessage = () => {};
-  }
-
-  readonly press: Press = (chunk) => {
-    const start = performance.now();
-    this.channel.port1.postMessage(chunk);
-    this.handover += performance.now() - start;
-    const pressed = pressHere(chunk);
+  press(tape: Tape): ReturnType<Press> {
+    const { cells, end, shapes, words } = tape;
+    const { port1, port2 } = this.channel;
+    const pressed = new Promise<Tape>((resolve) => {
+      port2.onmessage = ({ data }) => resolve(data);
+    }).then(pressHere);
+    port1.postMessage({ cells, end, shapes, words }, [cells.buffer]);
     this.last = pressed;
     return pressed;
-  };
+  }
 
-  async done(): Promise<void> {
+  async rest(): Promise<void> {
     await this.last;
   }
 

@@ -1,5 +1,4 @@
 import type { Actor, BattleState } from '../battle/state/battleTypes';
-import { clone } from './copyRule';
 import {
   type ActorDefinition,
   type ActorRow,
@@ -9,10 +8,10 @@ import {
   ROW_LENGTH,
   STATIC,
 } from './recordingTypes';
+import { type OpenTape, reserve, type TapeReader, write, writeNumber } from './tape';
 
-// Some hundred actors are read here twice a second, in the middle of a battle. So their numbers go straight
-// into one list of plain numbers, and of all the rest only what is new is noted. Rows are made of it later
-// and elsewhere.
+// Some hundred actors are read here twice a second. So their numbers go to the tape as they are, and of all
+// the rest only what is new.
 
 const NUMBERS = [
   'x',
@@ -54,83 +53,82 @@ const VALUES = [
 const STRIDE = NUMBERS.length + 2;
 const SLOTS = VALUES.length;
 
-/** The actors of a frame. */
-export interface ActorCapture {
-  /** How many of each actor list. */
-  sizes: number[];
-  /** `STRIDE` numbers for each actor; NaN stands for nothing. */
-  numbers: Float64Array;
-  /** In pairs: the place of a value, `SLOTS` for each definition, and what stands there from now on. */
-  changes: unknown[];
-}
-
 /** Whom a chunk has defined so far. */
 export interface Roll {
-  /** The static values of each. */
-  definitions: unknown[][];
   byId: Map<string, number>;
-  /** The last values by their place. */
+  /** The last values, `SLOTS` for each definition. */
   values: unknown[];
+  /** What is new in a frame. In pairs: a place among the values, and what stands there from now on. */
+  changes: unknown[];
+  newcomers: Actor[];
 }
 
 export function newRoll(): Roll {
-  return { definitions: [], byId: new Map(), values: [] };
+  return { byId: new Map(), values: [], changes: [], newcomers: [] };
 }
 
-export function captureActors(s: BattleState, roll: Roll): ActorCapture {
-  const lists = GROUPS.map((group) => (s[group] ?? []).filter(isAlive));
-  const sizes = lists.map((list) => list.length);
-  const numbers = new Float64Array(STRIDE * sizes.reduce((sum, size) => sum + size, 0));
-  const changes: unknown[] = [];
-  let at = 0;
-  for (const list of lists) {
-    for (const a of list) {
-      const definition = roll.byId.get(a.id) ?? define(a, roll);
-      writeNumbers(a, definition, numbers, at);
-      noteValues(a, definition * SLOTS, roll.values, changes);
-      at += STRIDE;
+export function writeActors(tape: OpenTape, s: BattleState, roll: Roll): void {
+  const { byId, changes, newcomers, values } = roll;
+  for (const group of GROUPS) {
+    const actors = s[group] ?? [];
+    reserve(tape, 1 + actors.length * STRIDE);
+    const sizeAt = tape.end++;
+    let size = 0;
+    for (const a of actors) {
+      if (a.alive === false) continue;
+      const definition = byId.get(a.id) ?? define(a, roll);
+      writeNumbers(a, definition, tape.cells, tape.end);
+      noteValues(a, definition * SLOTS, values, changes);
+      tape.end += STRIDE;
+      size++;
     }
+    tape.cells[sizeAt] = size;
   }
-  return { sizes, numbers, changes };
+  writeNumber(tape, newcomers.length);
+  for (const a of newcomers) writeDefinition(tape, a);
+  writeNumber(tape, changes.length);
+  for (let i = 0; i < changes.length; i += 2) {
+    const place = changes[i] as number;
+    writeNumber(tape, place);
+    write(tape, changes[i + 1], VALUES[place % SLOTS]);
+  }
+  newcomers.length = 0;
+  changes.length = 0;
 }
 
-function isAlive(a: Actor): boolean {
-  return a.alive !== false;
-}
-
-function define(a: Actor, { definitions, byId, values }: Roll): number {
-  byId.set(a.id, definitions.length);
+function define(a: Actor, { byId, newcomers, values }: Roll): number {
+  const definition = byId.size;
+  byId.set(a.id, definition);
+  newcomers.push(a);
   for (let slot = 0; slot < SLOTS; slot++) values.push(null);
-  return definitions.push(staticValues(a)) - 1;
+  return definition;
 }
 
 /** The values of `STATIC`. */
-function staticValues(a: Actor & { start?: number; duration?: number }): unknown[] {
-  return [
-    a.id,
-    a.team,
-    a.type,
-    a.role,
-    a.era,
-    a.faction,
-    a.personalPaint,
-    a.paint,
-    a.modernRole,
-    a.modernSlot,
-    a.maxHp,
-    a.visionRange,
-    a.attackRange,
-    a.exoskeleton,
-    a.flying,
-    a.airborne,
-    a.pitch,
-    a.baseGroup,
-    a.initialMembers,
-    a.recon,
-    a.passengers,
-    a.start,
-    a.duration,
-  ];
+function writeDefinition(tape: OpenTape, a: Actor & { start?: number; duration?: number }): void {
+  write(tape, a.id);
+  write(tape, a.team);
+  write(tape, a.type);
+  write(tape, a.role);
+  write(tape, a.era);
+  write(tape, a.faction);
+  write(tape, a.personalPaint, 'personalPaint');
+  write(tape, a.paint, 'paint');
+  write(tape, a.modernRole);
+  write(tape, a.modernSlot);
+  write(tape, a.maxHp);
+  write(tape, a.visionRange);
+  write(tape, a.attackRange);
+  write(tape, a.exoskeleton);
+  write(tape, a.flying);
+  write(tape, a.airborne);
+  write(tape, a.pitch);
+  write(tape, a.baseGroup);
+  write(tape, a.initialMembers);
+  write(tape, a.recon);
+  write(tape, a.passengers);
+  write(tape, a.start);
+  write(tape, a.duration);
 }
 
 function writeNumbers(a: Actor, definition: number, to: Float64Array, at: number): void {
@@ -164,12 +162,12 @@ function noteValues(a: Actor, at: number, last: unknown[], changes: unknown[]): 
   note(a.supportStage, at + 7, last, changes);
   note(a.hit, at + 8, last, changes);
   note(a.weaponRaised, at + 9, last, changes);
-  note(a.salvo && clone(a.salvo), at + 10, last, changes);
+  noteAgain(a.salvo, at + 10, last, changes);
   note(a.lastFireArea, at + 11, last, changes);
   note(a.targetId, at + 12, last, changes);
   note(a.combatBehavior, at + 13, last, changes);
   note(a.fireMode, at + 14, last, changes);
-  note(a.reaction && clone(a.reaction), at + 15, last, changes);
+  noteAgain(a.reaction, at + 15, last, changes);
 }
 
 function note(value: unknown, place: number, last: unknown[], changes: unknown[]): void {
@@ -179,6 +177,17 @@ function note(value: unknown, place: number, last: unknown[], changes: unknown[]
   changes.push(place, noted);
 }
 
+/** For a record that is written to: it may be new although it is the same one. */
+function noteAgain(
+  value: object | null | undefined,
+  place: number,
+  last: unknown[],
+  changes: unknown[],
+): void {
+  if (value) last[place] = null;
+  note(value, place, last, changes);
+}
+
 const NUMBER_COLUMNS = NUMBERS.map(columnOf);
 const VALUE_COLUMNS = VALUES.map(columnOf);
 
@@ -186,38 +195,39 @@ function columnOf(field: (typeof DYNAMIC)[number]): number {
   return DYNAMIC.indexOf(field) + 1;
 }
 
-export function definitionOf(values: readonly unknown[]): ActorDefinition {
-  const definition: ActorDefinition = {};
-  STATIC.forEach((field, i) => {
-    if (values[i] !== undefined) definition[field] = clone(values[i]);
-  });
-  return definition;
+/** What the frames of a chunk have told of its actors so far. */
+export interface KnownActors {
+  definitions: ActorDefinition[];
+  values: unknown[];
 }
 
-/** The rows of a frame, list by list. `values` goes from frame to frame of a chunk and is empty at first. */
-export function rowsOf({ sizes, numbers, changes }: ActorCapture, values: unknown[]): ActorRow[][] {
-  for (let i = 0; i < changes.length; i += 2) values[changes[i] as number] = changes[i + 1];
-  let at = 0;
-  return sizes.map((size) =>
-    Array.from({ length: size }, () => {
-      const row = rowAt(numbers, at, values);
-      at += STRIDE;
-      return row;
-    }),
-  );
+/** The rows of a frame, list by list. */
+export function readActors(tape: TapeReader, { definitions, values }: KnownActors): ActorRow[][] {
+  const groups = GROUPS.map(() => Array.from({ length: tape.number() }, () => readNumbers(tape)));
+  for (let newcomers = tape.number(); newcomers > 0; newcomers--) definitions.push(readDefinition(tape));
+  for (let parts = tape.number(); parts > 0; parts -= 2) values[tape.number()] = tape.read();
+  for (const row of groups.flat()) {
+    const at = (row[0] as number) * SLOTS;
+    VALUE_COLUMNS.forEach((column, slot) => {
+      row[column] = values[at + slot] ?? null;
+    });
+  }
+  return groups;
 }
 
-function rowAt(numbers: Float64Array, at: number, values: unknown[]): ActorRow {
-  const definition = numbers[at];
+function readNumbers(tape: TapeReader): ActorRow {
   const row: ActorRow = Array(ROW_LENGTH).fill(null);
-  row[0] = definition;
-  NUMBER_COLUMNS.forEach((column, i) => {
-    const value = numbers[at + 1 + i];
-    if (Number.isFinite(value)) row[column] = value;
-  });
-  VALUE_COLUMNS.forEach((column, slot) => {
-    row[column] = values[definition * SLOTS + slot] ?? null;
-  });
-  row[PATH_COLUMN] = numbers[at + STRIDE - 1] === 1;
+  row[0] = tape.number();
+  for (const column of NUMBER_COLUMNS) row[column] = tape.read();
+  row[PATH_COLUMN] = tape.number() === 1;
   return row;
+}
+
+function readDefinition(tape: TapeReader): ActorDefinition {
+  const definition: ActorDefinition = {};
+  for (const field of STATIC) {
+    const value = tape.read();
+    if (value !== undefined) definition[field] = value;
+  }
+  return definition;
 }

@@ -32,9 +32,7 @@ export interface ArchiveOptions {
   /** The camera that the frames keep for a battle. */
   camera?: (s: BattleState) => RecordedCamera | null;
   session?: string;
-  /**
-   * Makes of a full chunk what the store keeps. It takes its time, so a page has it done in another thread.
-   */
+  /** Makes of a full chunk what the store keeps. A page has it done in another thread. */
   press?: Press;
   /** Hears the message of every recording that fails. */
   onError?: (message: string) => void;
@@ -70,6 +68,8 @@ export class Archive {
   readonly active = new Set<BattleState>();
   private readonly records = new WeakMap<BattleState, ActiveRecording>();
   private readonly writes = new Set<Promise<void>>();
+  /** Memory of chunks that are stored, for the next ones. */
+  private readonly spareCells: Float64Array<ArrayBuffer>[] = [];
   private readonly camera: (s: BattleState) => RecordedCamera | null;
   private readonly press: Press;
   private readonly onError: (message: string) => void;
@@ -117,7 +117,7 @@ export class Archive {
     const recording = s && this.ensure(s);
     if (!recording || !isOpen(recording) || s.isReplay) return;
     recordEvent(s, recording.chunk, event);
-    if (recording.chunk.events.length > MAX_EVENTS) {
+    if (recording.chunk.events > MAX_EVENTS) {
       this.fail(recording, new Error('战局事件过密，已停止记录以保护游戏性能'));
       return;
     }
@@ -145,7 +145,7 @@ export class Archive {
     sampleBattle(s, chunk, this.camera(s));
     meta.duration = s.elapsed;
     meta.status = s.result?.outcome ?? '进行中';
-    if (chunk.frames.length >= CHUNK_FRAMES) this.flush(s, recording);
+    if (chunk.frames >= CHUNK_FRAMES) this.flush(s, recording);
   }
 
   /** Somebody watches a replay in the battle's place. */
@@ -240,18 +240,17 @@ export class Archive {
   /** Hands the present chunk to the store and begins the next one. */
   private flush(s: BattleState, recording: ActiveRecording): void {
     const { meta } = recording;
-    const { definitions, frames, events } = recording.chunk;
-    const start = frames[0]?.t;
-    const end = frames[frames.length - 1]?.t;
-    if (!(end > 0)) return;
+    const { end, start, tape } = recording.chunk;
+    if (start === null || end === null || end <= 0) return;
     summarise(meta, s, this.model);
     const index = recording.nextPart++;
-    recording.chunk = openChunk();
+    recording.chunk = openChunk(this.spareCells.pop());
     recording.pending++;
     this.chain(recording, async () => {
       try {
         if (recording.failed) return;
-        const pressed = await this.press({ definitions, frames, events });
+        const pressed = await this.press(tape);
+        this.spareCells.push(pressed.cells);
         const sizes = await this.store.writeEncoded(meta.id, index, pressed, MAX_RECORDING - recording.bytes);
         recording.bytes += sizes.sourceBytes;
         meta.sourceBytes = recording.bytes;

@@ -15,6 +15,10 @@ const OMIT = new Set([
   'membersById',
 ]);
 
+export function isLeftOut(key: string): boolean {
+  return OMIT.has(key);
+}
+
 /** A copy for a recording, as JSON would keep it. An absent value becomes null. */
 export function clone<T>(value: T): T {
   return (isRecord(value) ? copyRecord(value) : (value ?? null)) as T;

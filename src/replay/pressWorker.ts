@@ -1,27 +1,28 @@
-import { pressHere } from './pressChunk';
-import type { CapturedChunk } from './sampleBattle';
-import type { EncodedChunk } from './stores/chunkCodec';
+import { type PressedChunk, pressHere } from './pressChunk';
+import type { Tape } from './tape';
 
 /**
  * What a page and the thread that presses its chunks say to each other. `ticket` joins question and answer.
  */
 export interface PressTask {
   ticket: number;
-  chunk: CapturedChunk;
+  tape: Tape;
 }
 
-export type PressAnswer = { ticket: number } & ({ pressed: EncodedChunk } | { failure: string });
+/** The first one only says that the thread works. */
+export type PressAnswer = 'ready' | ({ ticket: number } & ({ pressed: PressedChunk } | { failure: string }));
 
 const page = self as unknown as {
   onmessage: (event: MessageEvent<PressTask>) => void;
   postMessage(answer: PressAnswer, transfer?: Transferable[]): void;
 };
 
-page.onmessage = async ({ data: { ticket, chunk } }) => {
+page.onmessage = async ({ data: { ticket, tape } }) => {
   try {
-    const pressed = await pressHere(chunk);
-    page.postMessage({ ticket, pressed }, [pressed.blob.buffer]);
+    const pressed = await pressHere(tape);
+    page.postMessage({ ticket, pressed }, [pressed.blob.buffer, pressed.cells.buffer]);
   } catch (error) {
     page.postMessage({ ticket, failure: (error as Error).message });
   }
 };
+page.postMessage('ready');

@@ -1,83 +1,56 @@
 import type { BattleModel } from '../battle/battleModel';
 import type { BattleEvent } from '../battle/events/battleEvents';
-import type { BattleState, Projectile, Wreck } from '../battle/state/battleTypes';
-import { type ActorCapture, captureActors, newRoll, type Roll } from './actorCapture';
+import type { BattleState } from '../battle/state/battleTypes';
+import { newRoll, type Roll, writeActors } from './actorCapture';
 import { clone } from './copyRule';
-import { type BattleShell, type RecordedCamera, type RecordingMeta, STATE } from './recordingTypes';
+import { type RecordedCamera, type RecordingMeta, STATE } from './recordingTypes';
+import { type OpenTape, openTape, write, writeFields, writeNumber, writeOnce } from './tape';
 
-/** A frame as it is taken from the battle. */
-interface CapturedFrame {
-  t: number;
-  shell: BattleShell;
-  actors: ActorCapture;
-  camera: RecordedCamera | null;
-  projectiles: Projectile[];
-  wrecks: Wreck[];
-}
-
-interface CapturedEvent {
-  event: BattleEvent;
-  projectile?: Projectile | null;
-}
-
-/** A filled chunk. It can be cloned into another thread, where it becomes one to store. */
-export interface CapturedChunk {
-  definitions: unknown[][];
-  frames: CapturedFrame[];
-  events: CapturedEvent[];
-}
+/** What comes next on a chunk's tape. */
+export const [FRAME, EVENT, SHOT] = [0, 1, 2];
 
 /** A chunk that is being filled. */
-export interface OpenChunk extends CapturedChunk {
+export interface OpenChunk {
+  tape: OpenTape;
   roll: Roll;
+  frames: number;
+  events: number;
+  /** Battle times of the first and of the last frame. */
+  start: number | null;
+  end: number | null;
 }
 
-export function openChunk(): OpenChunk {
-  const roll = newRoll();
-  return { roll, definitions: roll.definitions, frames: [], events: [] };
+export function openChunk(cells?: Float64Array<ArrayBuffer>): OpenChunk {
+  return { tape: openTape(cells), roll: newRoll(), frames: 0, events: 0, start: null, end: null };
 }
 
-/** Adds the battle as it stands. A frame of the same time gives way. */
-export function sampleBattle(
-  s: BattleState,
-  { roll, frames }: OpenChunk,
-  camera: RecordedCamera | null,
-): void {
-  const actors = captureActors(s, roll);
-  const last = frames[frames.length - 1];
-  if (last?.t === s.elapsed) {
-    // What was new in it is not noted again.
-    actors.changes.unshift(...last.actors.changes);
-    frames.pop();
-  }
-  frames.push({
-    t: s.elapsed,
-    shell: shellOf(s),
-    actors,
-    camera: clone(camera),
-    projectiles: s.projectiles.map(shotNow),
-    // Nobody changes a wreck.
-    wrecks: s.wrecks.slice(),
-  });
+/** Adds the battle as it stands. It takes the place of a frame of the same time. */
+export function sampleBattle(s: BattleState, chunk: OpenChunk, camera: RecordedCamera | null): void {
+  const { tape } = chunk;
+  writeNumber(tape, FRAME);
+  writeNumber(tape, s.elapsed);
+  writeFields(tape, s, STATE);
+  writeActors(tape, s, chunk.roll);
+  write(tape, camera ?? null, 'camera');
+  write(tape, s.projectiles, 'projectiles');
+  writeNumber(tape, s.wrecks.length);
+  // Nobody changes a wreck.
+  for (const wreck of s.wrecks) writeOnce(tape, wreck, 'wreck');
+  if (chunk.end !== s.elapsed) chunk.frames++;
+  chunk.start ??= s.elapsed;
+  chunk.end = s.elapsed;
 }
 
-/** The records inside a shot are replaced as a whole. */
-function shotNow(p: Projectile): Projectile {
-  return { ...p };
-}
-
-function shellOf(s: BattleState): BattleShell {
-  const fields = s as BattleShell;
-  const shell: BattleShell = {};
-  for (const key of STATE) if (fields[key] !== undefined) shell[key] = clone(fields[key]);
-  return shell;
-}
-
-export function recordEvent(s: BattleState, { events }: OpenChunk, event: BattleEvent): void {
-  if (event.type !== 'weapon_fired') events.push({ event: clone(event) });
-  else {
-    const shot = s.projectiles[s.projectiles.length - 1];
-    events.push({ event, projectile: shot ? shotNow(shot) : null });
+export function recordEvent(s: BattleState, chunk: OpenChunk, event: BattleEvent): void {
+  const { tape } = chunk;
+  chunk.events++;
+  if (event.type !== 'weapon_fired') {
+    writeNumber(tape, EVENT);
+    write(tape, event, event.type);
+  } else {
+    writeNumber(tape, SHOT);
+    write(tape, event, event.type);
+    write(tape, s.projectiles[s.projectiles.length - 1] ?? null, 'projectiles');
   }
 }
 
