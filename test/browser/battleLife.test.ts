@@ -1,27 +1,19 @@
-import { join } from 'node:path';
-import { pathToFileURL } from 'node:url';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { battlePages, openDialogs, phase, startBattle } from './battlePage';
 
-let browser: Browser;
+const openBattlePage = battlePages();
 let page: Page;
 let troubles: string[];
 
-beforeAll(async () => {
-  browser = await launchChromium();
-});
-afterAll(async () => {
-  await browser?.close();
-});
 beforeEach(async () => {
-  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  ({ page, troubles } = await openBattlePage());
 });
 
 test('a battle starts with one click, steps with the clock on the wall, and stands still while it is paused', async () => {
-  expect(await openDialogs()).toEqual(['launchDialog']);
-  await startBattle();
-  expect(await openDialogs()).toEqual([]);
+  expect(await openDialogs(page)).toEqual(['launchDialog']);
+  await startBattle(page);
+  expect(await openDialogs(page)).toEqual([]);
   const before = await elapsed();
   await page.waitForTimeout(1500);
   const after = await elapsed();
@@ -43,16 +35,16 @@ test('shots leave the guns where they are drawn', async () => {
 
 test('Escape leads from the choices back to the launch dialog, and not out of it', async () => {
   await page.click('#launchDeployment');
-  expect(await openDialogs()).toEqual(['deploymentDialog']);
+  expect(await openDialogs(page)).toEqual(['deploymentDialog']);
   for (let i = 0; i < 3; i++) {
     await page.keyboard.press('Escape');
-    expect(await openDialogs()).toEqual(['launchDialog']);
+    expect(await openDialogs(page)).toEqual(['launchDialog']);
   }
   expect(troubles).toEqual([]);
 });
 
 test('a battle that its player does not want to give up after all goes on as it was', async () => {
-  await startBattle();
+  await startBattle(page);
   await page.click('#newGame');
   expect(await isPaused()).toBe(true);
   await page.click('#closeMatchAction');
@@ -65,14 +57,14 @@ test('a battle that its player does not want to give up after all goes on as it 
 });
 
 test('a battle outlives its page: it goes on after the next start, and its result ends it', async () => {
-  await startBattle();
+  await startBattle(page);
   await page.waitForTimeout(1000);
   const left = await elapsed();
   await page.reload();
   await page.click('#launchDeployment');
   await page.click('#resumeSolo');
-  await expect.poll(() => page.evaluate(() => orvaneRiVoDesign?.getPhase())).toBe('running');
-  expect(await openDialogs()).toEqual([]);
+  await expect.poll(() => phase(page)).toBe('running');
+  expect(await openDialogs(page)).toEqual([]);
   // Not a moment is lost, though the last save of the old page came while it was closing.
   expect(await elapsed()).toBeGreaterThanOrEqual(left);
   expect(await elapsed()).toBeLessThan(left + 3);
@@ -85,27 +77,6 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   expect(await page.isVisible('#resumeSolo')).toBe(false);
   expect(troubles).toEqual([]);
 });
-
-async function startBattle(): Promise<void> {
-  // The tests of the map give the goals with the mouse.
-  await page.evaluate(() => {
-    const model = window.OrvaneRiVoDesignModel;
-    const { start } = model;
-    model.start = (battle, count, faction) => {
-      const started = start(battle, count, faction);
-      setTimeout(() => {
-        while (battle.phase === 'targeting') model.mapClick(battle, 1500, 1000, {});
-      });
-      return started;
-    };
-  });
-  await page.click('#launchStart');
-  await expect.poll(() => page.evaluate(() => orvaneRiVoDesign?.getPhase())).toBe('running');
-}
-
-function openDialogs(): Promise<string[]> {
-  return page.$$eval('dialog[open]', (dialogs) => dialogs.map(({ id }) => id));
-}
 
 function elapsed(): Promise<number> {
   return page.evaluate(() => orvaneRiVoDesign?.getState().elapsed ?? 0);

@@ -1,23 +1,15 @@
-import { join } from 'node:path';
-import { pathToFileURL } from 'node:url';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { battlePages } from './battlePage';
 
 const SELECTIONS = 'orvane-deployment-selections-v1';
 
-let browser: Browser;
+const openBattlePage = battlePages();
 let page: Page;
 let troubles: string[];
 
-beforeAll(async () => {
-  browser = await launchChromium();
-});
-afterAll(async () => {
-  await browser?.close();
-});
 beforeEach(async () => {
-  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  ({ page, troubles } = await openBattlePage());
   await page.click('#launchDeployment');
 });
 

@@ -1,37 +1,29 @@
-import { join } from 'node:path';
-import { pathToFileURL } from 'node:url';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { battlePages, phase, showsControls } from './battlePage';
 
-let browser: Browser;
+const openBattlePage = battlePages();
 let page: Page;
 let troubles: string[];
 
-beforeAll(async () => {
-  browser = await launchChromium();
-});
-afterAll(async () => {
-  await browser?.close();
-});
 beforeEach(async () => {
-  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  ({ page, troubles } = await openBattlePage());
   await page.click('#launchStart');
-  await expect.poll(phase).toBe('targeting');
+  await expect.poll(() => phase(page)).toBe('targeting');
   await page.mouse.click(600, 380);
-  await expect.poll(phase).toBe('running');
+  await expect.poll(() => phase(page)).toBe('running');
 });
 
 test('a front line is placed with two taps, moved, painted and taken away', async () => {
   await page.click('[data-signal="front"]');
-  await expect.poll(() => page.isVisible('#commands')).toBe(false);
+  await expect.poll(() => showsControls(page)).toBe(false);
   await page.mouse.click(420, 300);
   await page.mouse.click(430, 520);
   const handle = page.locator('.battle-map-signal[data-kind="front"]');
   await expect.poll(() => handle.count()).toBe(1);
   // The next press only brings the controls back.
   await page.mouse.click(700, 600);
-  await expect.poll(() => page.isVisible('#commands')).toBe(true);
+  await expect.poll(() => showsControls(page)).toBe(true);
 
   await expect.poll(() => handle.isVisible()).toBe(true);
   const before = await handle.boundingBox();
@@ -56,13 +48,9 @@ test('a tapped badge offers its regiment for two seconds, and then the page is a
   const badge = await page.locator('.world-badge').first().boundingBox();
   await page.mouse.click((badge?.x ?? 0) + 22, (badge?.y ?? 0) + 22);
   await expect.poll(() => page.isVisible('#quickDefend')).toBe(true);
-  await expect.poll(() => page.isVisible('#commands')).toBe(false);
-  await expect.poll(() => page.isVisible('#commands'), { timeout: 5000 }).toBe(true);
+  await expect.poll(() => showsControls(page)).toBe(false);
+  await expect.poll(() => showsControls(page), { timeout: 5000 }).toBe(true);
   expect(await page.isVisible('#quickDefend')).toBe(false);
   expect(await page.evaluate(() => orvaneRiVoDesign?.getState().selectedFormation)).toBe(null);
   expect(troubles).toEqual([]);
 });
-
-function phase(): Promise<string | undefined> {
-  return page.evaluate(() => orvaneRiVoDesign?.getState().phase);
-}

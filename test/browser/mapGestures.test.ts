@@ -1,18 +1,15 @@
-import { join } from 'node:path';
-import { pathToFileURL } from 'node:url';
-import type { Browser, CDPSession, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import type { CDPSession, Page } from 'playwright-core';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
 import type { Point } from '../../src/battle/state/battleTypes';
-import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+import { battlePages, distance, showsControls } from './battlePage';
 
-let browser: Browser;
+const openBattlePage = battlePages();
 let page: Page;
 let troubles: string[];
 let devtools: CDPSession;
 
 beforeAll(async () => {
-  browser = await launchChromium();
-  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  ({ page, troubles } = await openBattlePage());
   devtools = await page.context().newCDPSession(page);
   await page.click('#launchStart');
   await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'targeting');
@@ -20,9 +17,6 @@ beforeAll(async () => {
   await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'running');
   // The regiments keep their places, so that a busy machine changes nothing.
   await page.click('#pauseButton');
-});
-afterAll(async () => {
-  await browser?.close();
 });
 beforeEach(async () => {
   await page.click('#fullMap');
@@ -98,7 +92,7 @@ test('a finger chooses a regiment by its badge and sends it off', async () => {
   // Another tap turns the order, and the one after that only brings the controls back.
   const restore = async () => {
     await tap(free);
-    return page.isVisible('#commands');
+    return showsControls(page);
   };
   await expect.poll(restore, { interval: 500, timeout: 10_000 }).toBe(true);
   expect(distance(await goal(), place)).toBeLessThan(60);
@@ -172,8 +166,4 @@ function fieldSize(): Promise<{ width: number; height: number }> {
     const { width, height } = (map as SVGSVGElement).viewBox.baseVal;
     return { width, height };
   });
-}
-
-function distance(a: Point | null | undefined, b: Point | null | undefined): number {
-  return a && b ? Math.hypot(a.x - b.x, a.y - b.y) : Number.POSITIVE_INFINITY;
 }

@@ -1,26 +1,20 @@
-import { join } from 'node:path';
-import { pathToFileURL } from 'node:url';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, test } from 'vitest';
 import type { Formation, Point } from '../../src/battle/state/battleTypes';
-import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+import { battlePages, distance, phase } from './battlePage';
 
-let browser: Browser;
+const openBattlePage = battlePages();
 let page: Page;
 let troubles: string[];
 
 beforeAll(async () => {
-  browser = await launchChromium();
-  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  ({ page, troubles } = await openBattlePage());
   await page.click('#launchStart');
   await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'targeting');
-  for (let i = 0; i < 5 && (await phase()) === 'targeting'; i++) await tap({ x: 1500, y: 700 + i * 200 });
+  for (let i = 0; i < 5 && (await phase(page)) === 'targeting'; i++) await tap({ x: 1500, y: 700 + i * 200 });
   await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'running');
   // Orders are also given while the clock stands still, and a busy machine then changes nothing.
   await page.click('#pauseButton');
-});
-afterAll(async () => {
-  await browser?.close();
 });
 
 test('the panel divides the forces, says what it waits for, and the next tap sends everybody', async () => {
@@ -75,10 +69,6 @@ test('a regiment marches along the line that is drawn after a tap on its badge',
   expect(troubles).toEqual([]);
 });
 
-function phase(): Promise<string | undefined> {
-  return page.evaluate(() => orvaneRiVoDesign?.getPhase());
-}
-
 async function formations(): Promise<Formation[]> {
   return (await page.evaluate(() => orvaneRiVoDesign?.getState().formations)) ?? [];
 }
@@ -98,8 +88,4 @@ function pressed(buttons: string): Promise<string[]> {
   return page.$$eval(`${buttons}[aria-pressed="true"] span`, (labels) =>
     labels.map((label) => label.textContent ?? ''),
   );
-}
-
-function distance(a: Point | null | undefined, b: Point): number {
-  return a ? Math.hypot(a.x - b.x, a.y - b.y) : Number.POSITIVE_INFINITY;
 }

@@ -1,22 +1,14 @@
 import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { pathToFileURL } from 'node:url';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { battlePages, openDialogs, startBattle } from './battlePage';
 
-let browser: Browser;
+const openBattlePage = battlePages();
 let page: Page;
 let troubles: string[];
 
-beforeAll(async () => {
-  browser = await launchChromium();
-});
-afterAll(async () => {
-  await browser?.close();
-});
 beforeEach(async () => {
-  ({ page, troubles } = await openPage(browser, pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href));
+  ({ page, troubles } = await openBattlePage());
   page.on('dialog', (question) => question.accept());
 });
 
@@ -39,7 +31,7 @@ test('a battle is watched, kept as a file, deleted and imported again, and alway
   // The best of three: the machine may be busy with other tests.
   expect(Math.min(await seek(112), await seek(116), await seek(111))).toBeLessThan(500);
   await page.click('#replayExit');
-  expect(await openDialogs()).toEqual(['deploymentDialog']);
+  expect(await openDialogs(page)).toEqual(['deploymentDialog']);
 
   await page.click('#deploymentHistory');
   await row.getByRole('button', { name: '删除' }).click();
@@ -86,20 +78,8 @@ test('a running battle waits behind its own replay, which can be filmed', async 
 });
 
 async function fightUntil(time: number): Promise<void> {
-  await page.evaluate(() => {
-    const model = window.OrvaneRiVoDesignModel;
-    const { start } = model;
-    model.start = (battle, count, faction) => {
-      const started = start(battle, count, faction);
-      setTimeout(() => {
-        while (battle.phase === 'targeting') model.mapClick(battle, 1500, 1000, {});
-        // The armies meet after some two minutes.
-        model.advance(battle, 110);
-      });
-      return started;
-    };
-  });
-  await page.click('#launchStart');
+  // The armies meet after some two minutes.
+  await startBattle(page, 110);
   await expect.poll(async () => (await shownBattle()).elapsed, { timeout: 60_000 }).toBeGreaterThan(time);
 }
 
@@ -149,8 +129,4 @@ async function savedFile(save: () => Promise<void>): Promise<string> {
 
 function importFile(buffer: Buffer): Promise<void> {
   return page.setInputFiles('#battleFile', { name: 'battle.json', mimeType: 'application/json', buffer });
-}
-
-function openDialogs(): Promise<string[]> {
-  return page.$$eval('dialog[open]', (dialogs) => dialogs.map(({ id }) => id));
 }

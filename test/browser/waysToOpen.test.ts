@@ -8,12 +8,13 @@ import { type PreviewServer, preview } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { listenLocally } from '../../host/listenLocally';
 import { createPackageServer } from '../../host/packageServer';
+import { FILE_ADDRESS } from './battlePage';
 import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
 
 let browser: Browser;
 let ownServer: Server;
 let foreignServer: PreviewServer;
-const addresses = { folder: pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href, own: '', foreign: '' };
+const addresses = { folder: FILE_ADDRESS, own: '', foreign: '' };
 
 beforeAll(async () => {
   browser = await launchChromium();

@@ -1,0 +1,57 @@
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect } from 'vitest';
+import type { Point } from '../../src/battle/state/battleTypes';
+import { BATTLE_PAGE, launchChromium, type OpenedPage, openPage, PACKAGE } from './chromium';
+
+/** The battle page as a double click opens it. */
+export const FILE_ADDRESS = pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href;
+
+/** One browser for all tests of a file. Answers what opens the battle page in it, each time with empty storage. */
+export function battlePages(): () => Promise<OpenedPage> {
+  let browser: Browser;
+  beforeAll(async () => {
+    browser = await launchChromium();
+  });
+  afterAll(async () => {
+    await browser?.close();
+  });
+  return () => openPage(browser, FILE_ADDRESS);
+}
+
+/** Starts a battle and gives all goals at once; the tests of the map do that with the mouse. */
+export async function startBattle(page: Page, skippedSeconds = 0): Promise<void> {
+  await page.evaluate((seconds) => {
+    const model = window.OrvaneRiVoDesignModel;
+    const { start } = model;
+    model.start = (battle, count, faction) => {
+      const started = start(battle, count, faction);
+      setTimeout(() => {
+        while (battle.phase === 'targeting') model.mapClick(battle, 1500, 1000, {});
+        model.advance(battle, seconds);
+      });
+      return started;
+    };
+  }, skippedSeconds);
+  await page.click('#launchStart');
+  await expect.poll(() => phase(page), { timeout: 60_000 }).toBe('running');
+}
+
+export function phase(page: Page): Promise<string | undefined> {
+  return page.evaluate(() => orvaneRiVoDesign?.getPhase());
+}
+
+export function openDialogs(page: Page): Promise<string[]> {
+  return page.$$eval('dialog[open]', (dialogs) => dialogs.map(({ id }) => id));
+}
+
+/** While a point of the map is being chosen, the controls make room for it. */
+export function showsControls(page: Page): Promise<boolean> {
+  return page.isVisible('#viewControls');
+}
+
+/** Infinite where a place is missing. */
+export function distance(a: Point | null | undefined, b: Point | null | undefined): number {
+  return a && b ? Math.hypot(a.x - b.x, a.y - b.y) : Number.POSITIVE_INFINITY;
+}
