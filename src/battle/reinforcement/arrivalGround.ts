@@ -1,5 +1,4 @@
 import { passable } from '../../rules/battlefield/passability';
-import { GOLDEN_ANGLE } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
 import { profile } from '../state/actorFactory';
@@ -7,6 +6,7 @@ import { BASES } from '../state/battleTables';
 import type { Actor, ActorType, BattleState, Formation, Point } from '../state/battleTypes';
 import { jointPoint } from '../stations/jointDefenseLine';
 import { emptyGround, isFree, type OccupiedGround, occupy } from '../stations/occupiedGround';
+import { spiralCos, spiralSin } from '../stations/placeSpiral';
 import { offTheEdge } from '../stations/stationPlacement';
 
 const WRECK_RADIUS = 18;
@@ -42,12 +42,7 @@ export function seekPlace(ground: ArrivalGround, u: Actor, around: Point, attemp
   const type = profile(u);
   for (let i = 0; i < attempts; i++) {
     const reach = 8 * Math.sqrt(i);
-    const angle = i * GOLDEN_ANGLE;
-    const place = withinBounds(
-      ground.f,
-      centre.x + Math.cos(angle) * reach,
-      centre.y + Math.sin(angle) * reach,
-    );
+    const place = withinBounds(ground.f, centre.x + spiralCos[i] * reach, centre.y + spiralSin[i] * reach);
     if (isInBarracks(place) || !isFree(ground.taken, place, radius)) continue;
     if (passable(place.x, place.y, type)) return place;
   }

@@ -10,6 +10,7 @@ import {
   livingMembers,
   rememberStation,
 } from '../stations/formationStations';
+import { SPIRAL_POINTS } from '../stations/placeSpiral';
 import { inFrame } from '../stations/stationPlacement';
 import { type ArrivalGround, arrivalGround, seekPlace, takePlace } from './arrivalGround';
 import { type EscortLoads, escortLoads, joinEscorts } from './escortLoads';
@@ -17,7 +18,6 @@ import { type EscortLoads, escortLoads, joinEscorts } from './escortLoads';
 /** Arrivals step in for fallen comrades no further than this from their own vehicle. */
 const ESCORT_REACH = 90;
 const ATTEMPTS_AT_STATION = 196;
-const ATTEMPTS_AT_REAR = 4096;
 /** Distance between vehicles in the rows behind a formation. */
 const REAR_SPACING = 50;
 
@@ -98,7 +98,7 @@ function placeArrival(placing: Placing, u: Actor): void {
   const besideEscort = escort && escortPoint(u, escort, true);
   const vacancy = takeVacancy(placing, u, besideEscort);
   const destination =
-    vacancy?.place ?? seekPlace(ground, u, besideEscort ?? rearPlace(placing, u), ATTEMPTS_AT_REAR);
+    vacancy?.place ?? seekPlace(ground, u, besideEscort ?? rearPlace(placing, u), SPIRAL_POINTS);
   u.reinforcementJoining = true;
   u.joiningNeedsSlot = !destination;
   if (!destination) return;

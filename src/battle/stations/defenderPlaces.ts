@@ -1,11 +1,11 @@
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { passable } from '../../rules/battlefield/passability';
-import { GOLDEN_ANGLE } from '../../rules/bearings';
+import { clamp } from '../../rules/clamp';
 import { profile } from '../state/actorFactory';
 import type { Actor, Formation, Point } from '../state/battleTypes';
 import { isFree, type OccupiedGround, occupy, stationRadius } from './occupiedGround';
-import { coverPosition, inFrame, offTheEdge } from './stationPlacement';
-
-const MOST_TESTS = 4096;
+import { SPIRAL_POINTS, spiralCos, spiralSin } from './placeSpiral';
+import { coverPosition, EDGE, inFrame } from './stationPlacement';
 
 /** Where a defender digs in: in cover on a fresh hold, and never on a comrade's place. */
 export function defenderPlace(
@@ -29,12 +29,12 @@ export function defenderPlace(
 function spreadOut(u: Actor, wanted: Point, ground: OccupiedGround): Point {
   const radius = stationRadius(u.type);
   const type = profile(u);
-  let place = wanted;
-  for (let k = 0; k < MOST_TESTS; k++) {
+  const place = { x: wanted.x, y: wanted.y };
+  for (let k = 0; k < SPIRAL_POINTS; k++) {
     if (passable(place.x, place.y, type) && isFree(ground, place, radius)) break;
     const reach = 8 * Math.sqrt(k + 1);
-    const angle = k * GOLDEN_ANGLE;
-    place = offTheEdge(wanted.x + Math.cos(angle) * reach, wanted.y + Math.sin(angle) * reach);
+    place.x = clamp(wanted.x + spiralCos[k] * reach, EDGE, WIDTH - EDGE);
+    place.y = clamp(wanted.y + spiralSin[k] * reach, EDGE, HEIGHT - EDGE);
   }
   occupy(ground, place, radius);
   return place;

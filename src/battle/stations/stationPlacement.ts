@@ -1,5 +1,5 @@
 import { buildings, HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { sample } from '../../rules/battlefield/groundHeight';
+import { slopeAt } from '../../rules/battlefield/groundHeight';
 import { passable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { clamp } from '../../rules/clamp';
@@ -127,7 +127,7 @@ function tryCover(
   const level = Math.min(120, wall) + reach * 0.65;
   // A slope only adds to the score, so ground that has lost already needn't be measured.
   if (level >= best.score || !passable(x, y, type)) return;
-  const score = level + sample(x, y).slope * 30;
+  const score = level + slopeAt(x, y) * 30;
   if (score >= best.score) return;
   best.x = x;
   best.y = y;

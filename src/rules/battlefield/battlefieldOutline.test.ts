@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HEIGHT, WIDTH } from './battlefieldLayout';
-import { boundary, constrain, inside } from './battlefieldOutline';
+import { boundary, boundsAt, constrain, inside, verticalBoundsAt } from './battlefieldOutline';
 
 test('the outline is a closed polygon on the edge of the battlefield', () => {
   expect(boundary).toHaveLength(244);
@@ -12,6 +12,22 @@ test('the outline is a closed polygon on the edge of the battlefield', () => {
   // The side edges begin and end where the top and bottom edges have already bent inward.
   const outside = boundary.filter((point) => !inside(point.x, point.y));
   expect(outside.map((point) => Math.round(point.y))).toEqual([225, 2112, 2112, 225]);
+});
+
+test('whoever is inside is so to the last digit of each edge', () => {
+  const wrong: string[] = [];
+  for (let x = -5.3; x < WIDTH + 10; x += 3.7) {
+    const { top, bottom } = verticalBoundsAt(x);
+    for (const edge of [top, bottom]) {
+      for (const off of [-60, -2, -1e-9, 0, 1e-9, 2, 60]) {
+        const y = edge + off;
+        const { left, right } = boundsAt(y);
+        const expected = x >= left && x <= right && y >= top && y <= bottom;
+        if (inside(x, y) !== expected) wrong.push(`${x}, ${y}`);
+      }
+    }
+  }
+  expect(wrong).toEqual([]);
 });
 
 test('a point well inside stays the same record, any other is moved inside', () => {

@@ -6,8 +6,30 @@ const SIDE_RIM = 90;
 const END_RIM = 275;
 
 export function inside(x: number, y: number): boolean {
-  if (x >= SIDE_RIM && x <= WIDTH - SIDE_RIM && y >= END_RIM && y <= HEIGHT - END_RIM) return true;
-  return x >= leftAt(y) && x <= rightAt(y) && y >= topAt(x) && y <= bottomAt(x);
+  return (
+    (x >= SIDE_RIM || x >= leftAt(y)) &&
+    (x <= WIDTH - SIDE_RIM || x <= rightAt(y)) &&
+    (y >= END_RIM || isBelowTop(x, y)) &&
+    (y <= HEIGHT - END_RIM || isAboveBottom(x, y))
+  );
+}
+
+/**
+ * Both long edges at every whole x. They bend by less than `BEND` from one to the next, which settles nearly
+ * every question: soldiers who dig in near an edge ask it tens of thousands of times.
+ */
+const tops = Float64Array.from({ length: Math.ceil(WIDTH) + 1 }, (_, x) => topAt(x));
+const bottoms = Float64Array.from({ length: Math.ceil(WIDTH) + 1 }, (_, x) => bottomAt(x));
+const BEND = 2;
+
+function isBelowTop(x: number, y: number): boolean {
+  const top = tops[Math.floor(clamp(x, 0, WIDTH))];
+  return Math.abs(y - top) > BEND ? y > top : y >= topAt(x);
+}
+
+function isAboveBottom(x: number, y: number): boolean {
+  const bottom = bottoms[Math.floor(clamp(x, 0, WIDTH))];
+  return Math.abs(y - bottom) > BEND ? y < bottom : y <= bottomAt(x);
 }
 
 export function boundsAt(y: number): { left: number; right: number } {

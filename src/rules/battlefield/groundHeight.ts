@@ -42,6 +42,10 @@ const hillSides = hills.map(({ rx, ry, h }) => ({
   scaleY: 2 * h * Math.exp(-1.4 * (REACH / ry) ** 2),
 }));
 
+/** Rewritten by every question for a slope. */
+const probe: Point = { x: 0, y: 0 };
+const probed = unmeasured();
+
 export function heightAt(x: number, y: number): number {
   let height = 8 + 0.5 * Math.sin(0.006 * x) * Math.sin(0.01 * y);
   const rolling = rollingAt(x);
@@ -60,6 +64,12 @@ export function sample(x: number, y: number): TerrainSample {
     blocked: besideBuilding(x, y) || !inside(x, y),
     riverbed: Math.abs(x - bedAt(y)) < 60,
   };
+}
+
+export function slopeAt(x: number, y: number): number {
+  probe.x = x;
+  probe.y = y;
+  return measureGround(probed, probe).slope;
 }
 
 /** A record for `measureGround` to fill. */

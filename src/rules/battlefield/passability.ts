@@ -2,7 +2,7 @@ import type { Point } from '../../battle/state/battleTypes';
 import { HEIGHT, WIDTH } from './battlefieldLayout';
 import { inside } from './battlefieldOutline';
 import { besideBuilding, segmentMeetsBuilding } from './buildingMargins';
-import { sample } from './groundHeight';
+import { slopeAt } from './groundHeight';
 import type { MovementType } from './navigatorTypes';
 import { certifiedSlope } from './slopeBound';
 
@@ -11,7 +11,7 @@ export function passable(x: number, y: number, type: MovementType = 'vehicle'): 
   if (type === 'ghost') return true;
   if (besideBuilding(x, y)) return false;
   const limit = slopeLimit(type);
-  return certifiedSlope < limit || sample(x, y).slope < limit;
+  return certifiedSlope < limit || slopeAt(x, y) < limit;
 }
 
 /** A ghost only has to start and end inside the outline. */

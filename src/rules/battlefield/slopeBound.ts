@@ -1,5 +1,5 @@
 import { BED_LENGTH, BED_SWING, EXPANSION, HEIGHT, hills, WIDTH } from './battlefieldLayout';
-import { BED_WIDTH, ROLLING_RAMP, sample } from './groundHeight';
+import { BED_WIDTH, ROLLING_RAMP, slopeAt } from './groundHeight';
 
 /**
  * No slope on the whole field is steeper than this. While it stays below what vehicles climb, nobody has to
@@ -15,7 +15,7 @@ function slopeBound(): number {
   for (let i = 0; i <= Math.ceil(WIDTH / step); i++) {
     const x = Math.min(WIDTH, step * i);
     for (let j = 0; j <= Math.ceil(HEIGHT / step); j++) {
-      steepest = Math.max(steepest, sample(x, Math.min(HEIGHT, step * j)).slope);
+      steepest = Math.max(steepest, slopeAt(x, Math.min(HEIGHT, step * j)));
     }
   }
   return steepest + (steepening(ramp) * step) / Math.SQRT2 + 24 * ramp;
