@@ -195,6 +195,25 @@ test('a recording that fails stays watchable up to there, and disturbs nothing e
   expect(archive.active).toEqual(new Set([other]));
 });
 
+test('a battle that is fast-forwarded has a gap in its recording, however much happens in it', async () => {
+  const archive = recorder();
+  const s = battle();
+  play(archive, s, 1);
+  s.elapsed += 300;
+  for (let i = 0; i < 25_000; i++) emit(s, 'formation_arrived');
+  archive.finish(s);
+  const [meta] = await archive.list();
+  expect(meta).toMatchObject({
+    counts: { formation_arrived: 25_000 },
+    parts: [{ end: expect.closeTo(301) }],
+  });
+  expect([errors, meta.incomplete]).toEqual([[], undefined]);
+  const [{ events, frames }] = await chunksOf(archive, meta);
+  expect(frames.length).toBe(3);
+  expect(events.length).toBeLessThanOrEqual(12_000);
+  expect(events[events.length - 1].id).toBe(s.eventSequence);
+});
+
 test('a store that falls behind ends the recording instead of filling the memory', async () => {
   const archive = recorder();
   const s = battle();

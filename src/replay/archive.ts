@@ -15,7 +15,14 @@ import {
   type RecordedCamera,
   type RecordingMeta,
 } from './recordingTypes';
-import { type OpenChunk, openChunk, recordEvent, sampleBattle, summarise } from './sampleBattle';
+import {
+  forgetUnseen,
+  type OpenChunk,
+  openChunk,
+  recordEvent,
+  sampleBattle,
+  summarise,
+} from './sampleBattle';
 import { chooseStore } from './stores/chooseStore';
 import type { RecordingStore } from './stores/recordingStore';
 
@@ -23,6 +30,8 @@ import type { RecordingStore } from './stores/recordingStore';
 const SAMPLE_PERIOD = 0.5;
 /** The battle's clock is a sum of small steps: ten of them may miss half a second by a hair. */
 const HAIR = 1e-6;
+/** A sample comes that late only when nobody takes any. */
+const OVERDUE = 1;
 const CHUNK_FRAMES = 8;
 /** A store that is so many chunks behind will not catch up. */
 const MAX_PENDING = 3;
@@ -118,8 +127,12 @@ export class Archive {
     if (!recording || !isOpen(recording) || s.isReplay) return;
     recordEvent(s, recording.chunk, event);
     if (recording.chunk.events > MAX_EVENTS) {
-      this.fail(recording, new Error('战局事件过密，已停止记录以保护游戏性能'));
-      return;
+      // Somebody fast-forwards the battle, and takes no samples. It is only long, not too much to record.
+      if (s.elapsed > recording.nextSample + OVERDUE) forgetUnseen(recording.chunk);
+      else {
+        this.fail(recording, new Error('战局事件过密，已停止记录以保护游戏性能'));
+        return;
+      }
     }
     tally(recording.meta, s, event);
   }

@@ -15,13 +15,16 @@ export interface OpenChunk {
   roll: Roll;
   frames: number;
   events: number;
+  /** The tape's end and the number of events after the last frame. */
+  seen: { end: number; events: number };
   /** Battle times of the first and of the last frame. */
   start: number | null;
   end: number | null;
 }
 
 export function openChunk(cells?: Float64Array<ArrayBuffer>): OpenChunk {
-  return { tape: openTape(cells), roll: newRoll(), frames: 0, events: 0, start: null, end: null };
+  const seen = { end: 0, events: 0 };
+  return { tape: openTape(cells), roll: newRoll(), frames: 0, events: 0, seen, start: null, end: null };
 }
 
 /** Adds the battle as it stands. It takes the place of a frame of the same time. */
@@ -39,6 +42,7 @@ export function sampleBattle(s: BattleState, chunk: OpenChunk, camera: RecordedC
   if (chunk.end !== s.elapsed) chunk.frames++;
   chunk.start ??= s.elapsed;
   chunk.end = s.elapsed;
+  chunk.seen = { end: tape.end, events: chunk.events };
 }
 
 export function recordEvent(s: BattleState, chunk: OpenChunk, event: BattleEvent): void {
@@ -52,6 +56,12 @@ export function recordEvent(s: BattleState, chunk: OpenChunk, event: BattleEvent
     write(tape, event, event.type);
     write(tape, s.projectiles[s.projectiles.length - 1] ?? null, 'projectiles');
   }
+}
+
+/** Drops the events since the last frame. */
+export function forgetUnseen(chunk: OpenChunk): void {
+  chunk.tape.end = chunk.seen.end;
+  chunk.events = chunk.seen.events;
 }
 
 /** Sums the battle up in the record of the match. */
