@@ -1,5 +1,6 @@
 import type { Formation, MovementCommand, Point } from '../../battle/state/battleTypes';
 import { offset } from '../../rules/bearings';
+import { COMMANDER } from '../../rules/commander';
 import { distance } from '../../rules/distances';
 import type { PlanBrief } from './planRequest';
 import type { Situation } from './situation';
@@ -41,7 +42,7 @@ export function proposals(brief: PlanBrief, situation: Situation): Proposal[] {
 
 function escort(brief: PlanBrief, { direction }: Situation): ReturnType<Propose> {
   const { number, alliedCenter } = brief;
-  const escorted = number === 6 ? undefined : formationToEscort(brief);
+  const escorted = number === COMMANDER ? undefined : formationToEscort(brief);
   const place = escorted && (alliedCenter ? alliedCenter(escorted) : escorted.goal);
   if (!escorted || !place) return null;
   return {
@@ -55,7 +56,7 @@ function escort(brief: PlanBrief, { direction }: Situation): ReturnType<Propose>
 /** The commander, else a formation on a player's order, else one of another officer. */
 function formationToEscort({ allies, number, alliedCenter }: PlanBrief): Formation | undefined {
   return (
-    allies.find((ally) => ally.officerId === 6 && ally.goal && !ally.mergeInto) ??
+    allies.find((ally) => ally.officerId === COMMANDER && ally.goal && !ally.mergeInto) ??
     allies.find((ally) => {
       if (ally.officerId || !ally.explicit || !ally.goal || !isAdvancing(ally) || !alliedCenter) return false;
       return distance(alliedCenter(ally), ally.goal) > ARRIVED;

@@ -1,5 +1,6 @@
 import { profileFor } from '../../profile/loadout/actorPersonalisation';
 import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
+import { COMMANDER } from '../../rules/commander';
 import { emit } from '../events/eventLog';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { claimFormationNumber } from '../reinforcement/joinFormation';
@@ -53,9 +54,9 @@ function isPlayers(s: BattleState, f: Formation): boolean {
 
 /** The commander only leads once all the others do. */
 function freeOfficer(officers: readonly Officer[], used: ReadonlySet<number>): Officer | null {
-  const free = officers.filter(({ id }) => !used.has(id) && id <= 5);
+  const free = officers.filter(({ id }) => !used.has(id) && id < COMMANDER);
   if (free.length > 0) return bestOfficer(free);
-  return used.has(6) ? null : officers[5];
+  return used.has(COMMANDER) ? null : officers[5];
 }
 
 function takeCommand(f: Formation, { id, level }: Officer): void {

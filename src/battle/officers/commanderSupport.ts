@@ -1,4 +1,5 @@
 import { commandView } from '../../network/model/commandView';
+import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { knownTo } from '../fire/combatTargets';
@@ -40,7 +41,7 @@ export function commanderSupport(
   reconPool: ReconSupport = recon,
 ): void {
   const intent = f.officerIntent;
-  if (f.officerId !== 6 || f.number || !intent || f.mergeInto || s.finale) return;
+  if (f.officerId !== COMMANDER || f.number || !intent || f.mergeInto || s.finale) return;
   if (!due(s.elapsed, f.officerSupportAt)) return;
   f.officerSupportAt = s.elapsed + PERIOD;
   const responds = Boolean(f.officerDefenseResponse && f.goal);

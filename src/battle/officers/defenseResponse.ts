@@ -1,3 +1,4 @@
+import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import type {
   Actor,
@@ -58,7 +59,7 @@ function coverCommander(
   enemies: readonly Actor[],
 ): void {
   const commander = allies.find(
-    (ally) => ally.officerId === 6 && ally.era === f.era && !ally.mergeInto && ally.officerIntent,
+    (ally) => ally.officerId === COMMANDER && ally.era === f.era && !ally.mergeInto && ally.officerIntent,
   );
   const aim = commander?.officerIntent?.goal;
   if (!commander || !aim) return;

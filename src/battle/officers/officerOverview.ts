@@ -1,3 +1,4 @@
+import { COMMANDER } from '../../rules/commander';
 import { knownTo } from '../fire/combatTargets';
 import type { Actor, BattleState, Formation, Lab, MapSignal, Team } from '../state/battleTypes';
 
@@ -20,7 +21,8 @@ export function overviewFor(s: BattleState, f: Formation, marks: readonly MapSig
   });
   const enemies = s.enemies.filter((enemy) => enemy.alive && knownTo(enemy, side));
   const signals = [...marks];
-  const commander = f.officerId === 6 ? undefined : allies.find((a) => a.officerId === 6 && a.era === f.era);
+  const commander =
+    f.officerId === COMMANDER ? undefined : allies.find((a) => a.officerId === COMMANDER && a.era === f.era);
   if (commander?.officerSignal) signals.push(commander.officerSignal);
   return { allies, enemies, labs: knownLabs(s, side), signals };
 }

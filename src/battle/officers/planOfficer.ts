@@ -1,7 +1,9 @@
 import { profileFor } from '../../profile/loadout/actorPersonalisation';
 import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
+import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
+import { HOLD_REACH } from '../orders/orderFormation';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { BASES } from '../state/battleTables';
 import type {
@@ -28,8 +30,6 @@ const SIGNAL_PERIOD = 0.6;
 /** A goal that has moved on less than this is no reason for a new order. */
 export const GOAL_TOLERANCE = 120;
 const SIGNAL_TOLERANCE = 30;
-/** A formation that was sent to a point this close to it holds where it is. */
-const HOLD_REACH = 85;
 
 /** Lets the officer of a formation think, when it is time or when he is forced to. */
 export function updateOfficer(s: BattleState, f: Formation, force = false): void {
@@ -165,7 +165,7 @@ function standBy(s: BattleState, f: Formation): void {
  * the right side, calls whoever runs their battle, with what they have.
  */
 function callSupport(s: BattleState, f: Formation): void {
-  if (f.officerId !== 6 || s.networkFactionState || s.commandTeam === 1) return;
+  if (f.officerId !== COMMANDER || s.networkFactionState || s.commandTeam === 1) return;
   commanderSupport(s, f, 0, s.fires, s.reconSupport);
 }
 

@@ -1,5 +1,6 @@
 import { profileFor } from '../../profile/loadout/actorPersonalisation';
 import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
+import { COMMANDER } from '../../rules/commander';
 import type { BattleState, Formation, Officer } from '../state/battleTypes';
 import { centroid } from '../state/forces';
 import { addDetachment } from './detachments';
@@ -29,7 +30,7 @@ export function chooseRecipients(
   const led = occupied.filter((f) => f.officerId);
   const firstHandover = handover && led.length === 0;
   const hasPlayer = !hosted && !source && led.length < occupied.length;
-  const commander = led.find((f) => f.officerId === 6);
+  const commander = led.find((f) => f.officerId === COMMANDER);
   const hasCommander = hosted || commander !== undefined || (handover && !firstHandover);
   const eligible = eligibleOfficers(officers, led, {
     hosted,

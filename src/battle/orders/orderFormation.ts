@@ -15,7 +15,7 @@ import { commandCenter, presentArrangement } from '../stations/stationPlacement'
 import { readyForOrder } from './readyForOrder';
 
 /** An order to a point this close to a formation means: hold where you are. */
-const HOLD_REACH = 85;
+export const HOLD_REACH = 85;
 
 /** Carries out one tap for one formation. */
 export function orderFormation(

@@ -1,3 +1,4 @@
+import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
@@ -8,8 +9,6 @@ import type { Actor, BattleState, Formation, Point } from '../state/battleTypes'
 import { assignFormation } from '../stations/formationStations';
 import { pairEscorts } from './escortPairing';
 
-/** The commander leads the formation that others merge into, never one that gives up. */
-const COMMANDER = 6;
 /** Seconds without an order after which an orphaned formation looks for another to join. */
 const PATIENCE = 20;
 const MERGE_DISTANCE = 160;
@@ -93,6 +92,7 @@ function mergeTarget(
   return nearest;
 }
 
+/** The commander's formation is the one that others merge into; it never gives up itself. */
 function isWeakRemnant(s: BattleState, f: Formation, { vehicles, value }: Strength): boolean {
   if (!f.officerId || f.officerId === COMMANDER || !due(s.elapsed, f.officerRegroupUntil)) return false;
   return vehicles <= 1 && value <= 20;

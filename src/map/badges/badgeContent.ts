@@ -1,9 +1,9 @@
 import type { Actor, Formation } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
 import { eraLabel, rocketName } from '../../rules/combat/factionTables';
+import { COMMANDER } from '../../rules/commander';
 import type { Badge } from './badgeState';
 
-const COMMANDER = 6;
 const MOST_STARS = 6;
 const STAR = '★';
 /** Rockets of a whole salvo. */

@@ -1,7 +1,7 @@
 import type { BattlePage } from '../../page/pageState';
+import { COMMANDER } from '../../rules/commander';
 import { mapSignal, removeMapSignal } from '../signals/mapSignals';
 
-const COMMANDER = 6;
 const MARKER = 'commander-plan';
 
 /** The plan last mirrored, empty for none. */

@@ -1,4 +1,5 @@
 import type { Officer } from '../../battle/state/battleTypes';
+import { COMMANDER } from '../../rules/commander';
 import { officerLevelPrices } from '../loadout/tacticTables';
 import { pay } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';
@@ -54,5 +55,5 @@ export function copyOfficer(account: AccountRecord, id: number): boolean {
 
 /** Officers 1 to 5; the commander has nothing to learn. */
 function traineeOf(account: AccountRecord, id: number): Officer | undefined {
-  return account.officers.find((officer) => officer.id === id && id !== 6);
+  return account.officers.find((officer) => officer.id === id && id !== COMMANDER);
 }

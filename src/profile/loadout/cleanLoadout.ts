@@ -9,6 +9,7 @@ import type {
 } from '../../battle/state/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { REGIMENT_SIZE } from '../../rules/combat/regimentMakeup';
+import { COMMANDER } from '../../rules/commander';
 import { fieldsOf } from './outsideRecord';
 import type { TacticKind, TacticPosition } from './tacticTables';
 import { conditions, slotKey, tacticKinds, tacticPositions, tacticRegiments, tactics } from './tacticTables';
@@ -71,11 +72,11 @@ export function cleanPaint(value: unknown): PersonalPaint | null {
 export function cleanOfficers(value: unknown): Officer[] {
   const given: unknown[] = Array.isArray(value) ? value : [];
   const officers: Officer[] = [];
-  for (let id = 1; id <= 5; id += 1) {
+  for (let id = 1; id < COMMANDER; id += 1) {
     const { level, unlocked, strategies } = fieldsOf(given[id - 1]);
     officers.push(officer(id, oneToSix(level), oneToSix(unlocked), strategies));
   }
-  officers.push(officer(6, 6, 6, Array(6).fill(true)));
+  officers.push(officer(COMMANDER, 6, 6, Array(6).fill(true)));
   return officers;
 }
 
