@@ -3,6 +3,7 @@ import { drawCommands, formationUI } from '../map/commands/commandPanel';
 import { forgetVisibility } from '../map/fog/renderVisibility';
 import { terrain } from '../map/ground/battlefieldGround';
 import { buildFacilities } from '../map/ground/facilityElements';
+import { forgetDrawings, forgetEffects } from '../map/view/battleViewReset';
 import { jumpEvent } from '../map/view/eventCamera';
 import type { HistoryBridge, ReplayCameraMode } from '../replay/library/historyHandles';
 import type { RecordedCamera } from '../replay/recordingTypes';
@@ -118,26 +119,11 @@ function returnToBattle(page: BattlePage): void {
   wake(page);
 }
 
-/** The page shows another battle than before: nothing that was drawn still holds. */
 function drawOtherBattle(page: BattlePage): void {
-  page.badgeKey = '';
-  page.overlayStamp = '';
-  page.fogStamp = '';
-  page.uiFormationKey = '';
-  forgetVisibility(page);
+  forgetDrawings(page);
   page.latestEvent = null;
   terrain(page);
   buildFacilities(page);
-}
-
-/** What happened before the present moment is neither heard, seen nor followed any more. */
-function forgetEffects(page: BattlePage): void {
-  const { audio, cameraDirector, scene, state } = page;
-  audio?.reset();
-  if (audio) audio.cursor = state.eventSequence;
-  scene?.resetEffects(state.eventSequence);
-  page.eventCursor = state.eventSequence;
-  cameraDirector.reset();
 }
 
 function redrawFog(page: BattlePage): void {

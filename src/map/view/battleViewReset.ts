@@ -16,8 +16,28 @@ export function resetBattleView(page: BattlePage): void {
   page.scene?.resetEffects(page.state.eventSequence);
   resetCamera(page);
   forgetDrawings(page);
+  dropReconDots(page);
   clearBattleNotices();
   resize(page);
+}
+
+/** Nothing that was drawn of another battle still holds. */
+export function forgetDrawings(page: BattlePage): void {
+  page.badgeKey = '';
+  page.overlayStamp = '';
+  page.fogStamp = '';
+  page.uiFormationKey = '';
+  forgetVisibility(page);
+}
+
+/** What happened before the present moment is neither heard, seen nor followed any more. */
+export function forgetEffects(page: BattlePage): void {
+  const { audio, cameraDirector, scene, state } = page;
+  audio?.reset();
+  if (audio) audio.cursor = state.eventSequence;
+  scene?.resetEffects(state.eventSequence);
+  page.eventCursor = state.eventSequence;
+  cameraDirector.reset();
 }
 
 function dropInput(page: BattlePage): void {
@@ -43,12 +63,7 @@ function resetCamera(page: BattlePage): void {
   element('eventFollow', HTMLInputElement).checked = false;
 }
 
-function forgetDrawings(page: BattlePage): void {
-  page.badgeKey = '';
-  page.overlayStamp = '';
-  page.fogStamp = '';
-  page.uiFormationKey = '';
+function dropReconDots(page: BattlePage): void {
   for (const dot of page.reconClickDots) dot.element.remove();
   page.reconClickDots = [];
-  forgetVisibility(page);
 }

@@ -1,8 +1,8 @@
 import type { BattleState } from '../../battle/state/battleTypes';
 import { drawCommands, formationUI } from '../../map/commands/commandPanel';
-import { forgetVisibility } from '../../map/fog/renderVisibility';
 import { terrain } from '../../map/ground/battlefieldGround';
 import { buildFacilities } from '../../map/ground/facilityElements';
+import { forgetDrawings, forgetEffects } from '../../map/view/battleViewReset';
 import { closeDialogs, launchDialog } from '../battleDialogs';
 import { updateUI } from '../hud/hudPass';
 import { activateBattle, disposeState, finishRecording, isServerBattle, wake } from '../pageActivity';
@@ -79,25 +79,13 @@ function releaseCurrent(page: BattlePage): void {
   disposeState(page, state);
 }
 
-/** What happened before is neither heard, nor seen, nor flown to. */
 function resetPresentation(page: BattlePage): void {
-  const { eventSequence } = page.state;
-  if (page.audio) {
-    page.audio.reset();
-    page.audio.cursor = eventSequence;
-  }
-  page.scene?.resetEffects(eventSequence);
+  forgetEffects(page);
+  forgetDrawings(page);
   page.openingCamera = null;
   page.openingAutoAt = null;
-  page.cameraDirector.reset();
   page.resultPresented = false;
   page.battleViewStarted = true;
-  page.badgeKey = '';
-  page.overlayStamp = '';
-  page.fogStamp = '';
-  page.uiFormationKey = '';
-  forgetVisibility(page);
-  page.eventCursor = eventSequence;
   page.latestEvent = null;
 }
 
