@@ -1,14 +1,18 @@
+import { squaredDistance } from '../../rules/distances';
 import type { FormationOffset } from '../../rules/formations/formationTypes';
 import type { Actor, Formation, LayoutShape } from '../state/battleTypes';
-import { formationPoint, type StationCentre } from './stationPlacement';
+import { fitShield, formationPoint, type StationCentre } from './stationPlacement';
 
 interface MarchSlots {
   shape: LayoutShape;
   offsets: Map<string, FormationOffset>;
 }
 
-/** Who marches where in a formation's shape. Not saved: after a restore the next bend deals anew. */
-const marchSlots = new WeakMap<Formation, MarchSlots>();
+/**
+ * Who marches where in a formation's shape; null when a new order wants the slots dealt anew. Not saved: a
+ * restored battle reads it from the stations that the last deal led to.
+ */
+const marchSlots = new WeakMap<Formation, MarchSlots | null>();
 
 /** The slots of a march; the same units keep the same ones through every bend of the route. */
 export function marchingOffsets(
@@ -20,13 +24,14 @@ export function marchingOffsets(
 ): Map<string, FormationOffset> {
   const known = marchSlots.get(f);
   if (known?.shape === f.shape && holdsExactly(known.offsets, members)) return known.offsets;
-  const matched = matchFormationOffsets(members, offsets, center, heading);
+  const dealt = known === undefined ? dealtBefore(f, members, offsets) : null;
+  const matched = dealt ?? matchFormationOffsets(members, offsets, center, heading);
   marchSlots.set(f, { shape: f.shape, offsets: matched });
   return matched;
 }
 
 export function forgetMarchSlots(f: Formation): void {
-  marchSlots.delete(f);
+  marchSlots.set(f, null);
 }
 
 /**
@@ -66,6 +71,38 @@ export function matchFormationOffsets(
     free.splice(best, 1);
   }
   return matched;
+}
+
+/**
+ * The slots that the members hold according to their last stations, or null when that was another march. Only
+ * the vehicles' paces differ, and soldiers have the pace of their vehicle: among them the place decides.
+ */
+function dealtBefore(
+  f: Formation,
+  members: readonly Actor[],
+  offsets: Map<string, FormationOffset>,
+): Map<string, FormationOffset> | null {
+  const { stationOrigin: origin, stationSlots: stations } = f;
+  if (!origin || f.stationShape !== f.shape || f.stationDefending) return null;
+  if (stations.length !== members.length) return null;
+  const center = f.shape === '强盾' ? fitShield(origin, origin.heading, offsets.values()) : origin;
+  const free = new Set(offsets.values());
+  const dealt = new Map<string, FormationOffset>();
+  for (const station of stations) {
+    let slot: FormationOffset | null = null;
+    let nearest = Number.POSITIVE_INFINITY;
+    for (const offset of free) {
+      if (offset.pace !== station.pace || offset.role !== station.tacticalRole) continue;
+      const distance = squaredDistance(formationPoint(center, offset, origin.heading), station);
+      if (distance >= nearest) continue;
+      slot = offset;
+      nearest = distance;
+    }
+    if (!slot) return null;
+    free.delete(slot);
+    dealt.set(station.unitId, slot);
+  }
+  return holdsExactly(dealt, members) ? dealt : null;
 }
 
 function holdsExactly(offsets: Map<string, FormationOffset>, members: readonly Actor[]): boolean {
