@@ -1,6 +1,7 @@
 import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
+import { isFighting } from '../squads/defensiveManeuver';
 import { escortPoint, pairEscorts } from '../squads/escortPairing';
 import type { Actor, ActorType, BattleState, DamageContext } from '../state/battleTypes';
 import { formationOf } from './formationOf';
@@ -112,8 +113,4 @@ function sendToEscort(s: BattleState, soldier: Actor, escort: Actor, rush: boole
 
 function hasJob(a: Actor): boolean {
   return Boolean(a.demolition || a.armorAssault || a.bombRun);
-}
-
-function isFighting(s: BattleState, a: Actor): boolean {
-  return a.combatUntil !== undefined && s.elapsed < a.combatUntil;
 }

@@ -2,6 +2,7 @@ import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { damage, emptyLosses } from '../../rules/combat/combatDamage';
 import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
+import { isPerson } from '../fire/combatTargets';
 import { replenishPatrol } from '../recon/scoutPatrols';
 import { random } from '../state/battleRandom';
 import type { Actor, BattleState, DamageContext, DamageResult, HitMotion } from '../state/battleTypes';
@@ -60,10 +61,6 @@ function unharmed(): DamageResult {
 /** A stealth machine can only be hit after it has shown itself. */
 function isHidden(s: BattleState, a: Actor): boolean {
   return a.modernRole === 'helicopter' && s.elapsed >= (a.revealedUntil ?? 0);
-}
-
-function isPerson(a: Actor): boolean {
-  return a.type === 'infantry' || a.type === 'scout' || a.type === 'engineer';
 }
 
 /** The soldier throws himself down and crawls off; most of the time that saves him. */

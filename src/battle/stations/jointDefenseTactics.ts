@@ -1,5 +1,6 @@
 import { clamp } from '../../rules/clamp';
 import { knownTo } from '../fire/combatTargets';
+import { isTravelling } from '../motion/journey';
 import { routeTo } from '../motion/routeRequests';
 import type { Actor, BattleState, Formation, JointSector, Point, Team } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
@@ -34,13 +35,9 @@ function hasSettled(members: readonly Actor[]): boolean {
   let settled = 0;
   for (const u of members) {
     if (u.reaction?.hazard) return false;
-    if (hasArrived(u) && !u.blocked) settled++;
+    if (!isTravelling(u) && !u.blocked) settled++;
   }
   return members.length > 0 && settled >= members.length * 0.75;
-}
-
-function hasArrived(u: Actor): boolean {
-  return !u.needsPath && u.pathIndex >= u.path.length;
 }
 
 function holdSector(f: Formation, members: readonly Actor[]): void {
@@ -98,7 +95,7 @@ function comeHome(s: BattleState, u: Actor): void {
   if (!job.returning) {
     job.returning = true;
     routeTo(s, u, u.jointHome);
-  } else if (hasArrived(u)) {
+  } else if (!isTravelling(u)) {
     u.reserveSupport = null;
   }
 }

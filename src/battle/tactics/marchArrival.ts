@@ -1,6 +1,7 @@
 import { isWithin, squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
+import { isTravelling } from '../motion/journey';
 import { reachablePlace, routeTo } from '../motion/routeRequests';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
@@ -51,7 +52,7 @@ function hasArrived(
   let atStations = true;
   for (const u of members) {
     if (u.reaction?.hazard || u.commandHazardWaiting) return false;
-    if (isIdle(u) && !u.blocked) settled++;
+    if (!isTravelling(u) && !u.blocked) settled++;
     atStations &&= !u.reaction && isAtStation(s, u);
   }
   if (atStations && settled >= members.length * 0.9) return true;
@@ -108,7 +109,7 @@ export function marchProgress(s: BattleState, f: Formation, members: Actor[], fi
     offX += dx;
     offY += dy;
     if (close) near++;
-    if (isIdle(u)) {
+    if (!isTravelling(u)) {
       if (close) settled++;
       else sendAfter(s, f, u, station);
     }
@@ -136,8 +137,4 @@ function sendAfter(s: BattleState, f: Formation, u: Actor, station: Point): void
   retryAt.set(u, s.elapsed + RETRY);
   routeTo(s, u, station, f.task === 'rush' || f.stage === 'defend_move');
   u.formationStation = { x: u.goal.x, y: u.goal.y };
-}
-
-function isIdle(u: Actor): boolean {
-  return !u.needsPath && u.pathIndex >= u.path.length;
 }

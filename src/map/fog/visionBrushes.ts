@@ -1,4 +1,5 @@
 import type { Point } from '../../battle/state/battleTypes';
+import { paintSpot } from '../sprites/spriteCanvas';
 
 const SIZE = 128;
 const BLOCKED_SIZE = 256;
@@ -46,19 +47,11 @@ export function blockedVisionBrush(
 }
 
 function paintBrush(): HTMLCanvasElement {
-  const canvas = document.createElement('canvas');
-  canvas.width = SIZE;
-  canvas.height = SIZE;
-  const context = canvas.getContext('2d');
-  if (!context) return canvas;
-  const middle = SIZE / 2;
-  const edge = context.createRadialGradient(middle, middle, 0.68 * middle, middle, middle, middle);
-  edge.addColorStop(0, 'rgba(0, 0, 0, 1)');
-  edge.addColorStop(0.25, 'rgba(0, 0, 0, 0.839)');
-  edge.addColorStop(0.5, 'rgba(0, 0, 0, 0.502)');
-  edge.addColorStop(0.75, 'rgba(0, 0, 0, 0.161)');
-  edge.addColorStop(1, 'rgba(0, 0, 0, 0)');
-  context.fillStyle = edge;
-  context.fillRect(0, 0, SIZE, SIZE);
-  return canvas;
+  return paintSpot(SIZE, 0.68, [
+    [0, 'rgba(0, 0, 0, 1)'],
+    [0.25, 'rgba(0, 0, 0, 0.839)'],
+    [0.5, 'rgba(0, 0, 0, 0.502)'],
+    [0.75, 'rgba(0, 0, 0, 0.161)'],
+    [1, 'rgba(0, 0, 0, 0)'],
+  ]);
 }

@@ -1,4 +1,5 @@
 import type { BattlePage } from '../../page/pageState';
+import { paintSpot } from '../sprites/spriteCanvas';
 
 const SIZE = 64;
 
@@ -21,18 +22,10 @@ export function softDisc(
 }
 
 function paint(color: string, written: (color: string) => string): HTMLCanvasElement {
-  const canvas = document.createElement('canvas');
-  canvas.width = SIZE;
-  canvas.height = SIZE;
-  const context = canvas.getContext('2d');
-  if (!context) return canvas;
-  const middle = SIZE / 2;
-  const edge = context.createRadialGradient(middle, middle, 0, middle, middle, middle);
-  edge.addColorStop(0, color);
-  edge.addColorStop(0.6, written(`${color}f0`));
-  edge.addColorStop(0.85, written(`${color}90`));
-  edge.addColorStop(1, written(`${color}00`));
-  context.fillStyle = edge;
-  context.fillRect(0, 0, SIZE, SIZE);
-  return canvas;
+  return paintSpot(SIZE, 0, [
+    [0, color],
+    [0.6, written(`${color}f0`)],
+    [0.85, written(`${color}90`)],
+    [1, written(`${color}00`)],
+  ]);
 }

@@ -20,6 +20,21 @@ export function paintSprite(
   return canvas;
 }
 
+/** Paints a round spot, full up to `inner` of its radius. `stops` are the colours from there to its edge. */
+export function paintSpot(
+  size: number,
+  inner: number,
+  stops: readonly (readonly [at: number, color: string])[],
+): HTMLCanvasElement {
+  const radius = size / 2;
+  return paintSprite(size, size, 1, (context) => {
+    const edge = context.createRadialGradient(0, 0, inner * radius, 0, 0, radius);
+    for (const [at, color] of stops) edge.addColorStop(at, color);
+    context.fillStyle = edge;
+    context.fillRect(-radius, -radius, size, size);
+  });
+}
+
 /** A closed shape through x, y, x, y, … */
 function tracePolygon(context: CanvasRenderingContext2D, corners: readonly number[]): void {
   context.beginPath();
