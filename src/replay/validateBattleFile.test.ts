@@ -33,6 +33,8 @@ test('a file is answered with plain chunks', () => {
   expect(validate(open()).chunks).toStrictEqual([chunk(0.5, 1), chunk(1, 2)]);
 });
 
+const MILLION = Array(1_000_000).fill(0);
+
 // Always on the second chunk, whose rows are plain.
 type Damage = (file: BattleFile, chunk: BattleFile['chunks'][number]) => unknown;
 const second = (file: BattleFile) => file.chunks[1];
@@ -43,10 +45,12 @@ test.each<[string, Damage]>([
   ['不是支持的战局文件', (file) => set(file, { chunks: [] })],
   ['不是支持的战局文件', (file) => set(file, { chunks: Array(20_001).fill(null) })],
   ['战局文件结构过大', (file) => set(file, { deep: nested(24) })],
+  ['战局文件结构过大', (file) => set(file, { many: Array(41).fill(MILLION) })],
   ['战局数值无效', (file) => set(file, { value: 10_000_000_000_001 })],
   ['战局文字含无效内容', (file) => set(file.meta, { player: "O'Neil" })],
   ['战局文字含无效内容', (file) => set(file.meta, { player: 'x'.repeat(2001) })],
   ['战局含禁止字段', (file) => set(file.meta, { stats: JSON.parse('{"__proto__": {"x": 1}}') })],
+  ['战局含禁止字段', (file) => set(file.meta, { player: { toString: 1 } })],
   ['战局编码无效', (file) => set(file.chunks[0], { encoding: 'x' })],
   ['战局索引不完整', (file) => file.meta.parts.pop()],
   ['战局分块无效', (file) => file.chunks.splice(1, 1, null as never)],
@@ -74,7 +78,7 @@ test.each<[string, Damage]>([
 
 test('values at the limits pass', () => {
   const file = open();
-  Object.assign(file, { deep: nested(23), value: 1e13 });
+  Object.assign(file, { deep: nested(23), many: Array(39).fill(MILLION), value: 1e13 });
   Object.assign(file.meta, { duration: 86_400, player: 'x'.repeat(2000) });
   expect(validate(file).meta).toEqual(file.meta);
 });

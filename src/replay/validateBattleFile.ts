@@ -12,7 +12,7 @@ import {
 import { unpackChunk } from './rowPacking';
 
 const MAX_CHUNKS = 20_000;
-/** Room for the largest file that an export may write. */
+/** Room for the largest file that an export may write; ten minutes of battle alone hold 12 million. */
 const MAX_VALUES = 40_000_000;
 const MAX_DEPTH = 24;
 const MAX_NUMBER = 1e13;
@@ -23,8 +23,8 @@ const MAX_ZOOM = 100;
 
 /** These could end a text of the page's markup. */
 const MARKUP = /[<>"'`&]/;
-/** These reach what all records share. */
-const FORBIDDEN_KEYS = new Set(['__proto__', 'prototype', 'constructor']);
+/** The first reach what all records share; a record with one of the others breaks whoever writes it out. */
+const FORBIDDEN_KEYS = new Set(['__proto__', 'prototype', 'constructor', 'toString', 'valueOf']);
 const SAFE_ID = /^[A-Za-z0-9_.-]{1,100}$/;
 const FACILITY_LISTS = ['formations', 'enemyGroups', 'research', 'bases'];
 

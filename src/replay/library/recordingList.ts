@@ -70,6 +70,7 @@ export async function importChosenFile(library: Library): Promise<void> {
   const file = chooser.files?.[0];
   chooser.value = '';
   if (!file) return;
+  showStatus('');
   if (file.size > MAX_FILE) throw new Error('战局文件不能超过512MB');
   await library.archive.import(JSON.parse(await file.text()));
   await renderList(library);
