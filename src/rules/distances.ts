@@ -27,3 +27,15 @@ export function nearestTo<T extends Point>(places: readonly T[], p: Point): T | 
   }
   return nearest;
 }
+
+/** Null without any points. */
+export function middleOf(points: readonly Point[]): Point | null {
+  if (points.length === 0) return null;
+  let x = 0;
+  let y = 0;
+  for (const point of points) {
+    x += point.x;
+    y += point.y;
+  }
+  return { x: x / points.length, y: y / points.length };
+}

@@ -1,5 +1,6 @@
 import type { Actor, BattleSupport, Point, Team } from '../../battle/state/battleTypes';
 import { bearing, offset } from '../../rules/bearings';
+import { middleOf } from '../../rules/distances';
 
 /** Where a formation is fighting. */
 export interface FightingFront {
@@ -21,10 +22,10 @@ export interface SupportPosition {
 
 /** The front between those who fight and what they fight; null when nobody does. */
 export function fightingFront(fighting: readonly Actor[], team: Team): FightingFront | null {
-  const centre = mean(fighting);
+  const centre = middleOf(fighting);
   if (!centre) return null;
   const contacts = fighting.flatMap(({ lastCombatContact }) => lastCombatContact ?? []);
-  const threat = mean(contacts) ?? { x: centre.x + (team === 0 ? 100 : -100), y: centre.y };
+  const threat = middleOf(contacts) ?? { x: centre.x + (team === 0 ? 100 : -100), y: centre.y };
   return { centre, threat, heading: bearing(centre, threat) };
 }
 
@@ -50,15 +51,4 @@ export function takePosition(front: FightingFront, squad: Point, places: Support
     goal: offset(threat, heading, -(130 + 45 * (place % 3)), aside),
     wing: offset(centre, heading, -110, aside),
   };
-}
-
-function mean(points: readonly Point[]): Point | null {
-  if (points.length === 0) return null;
-  let x = 0;
-  let y = 0;
-  for (const point of points) {
-    x += point.x;
-    y += point.y;
-  }
-  return { x: x / points.length, y: y / points.length };
 }

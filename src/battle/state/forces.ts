@@ -1,3 +1,4 @@
+import { middleOf } from '../../rules/distances';
 import { BASES, FACTIONS } from './battleTables';
 import type { Actor, BattleState, Era, FactionId, Formation, Losses, Point } from './battleTypes';
 import { copy } from './plainCopy';
@@ -47,18 +48,10 @@ export function formationMembers(s: BattleState, f: Formation): Actor[] {
 
 /** Where a formation is; one without members counts as being at its own barracks. */
 export function centroid(s: BattleState, f: Formation): Point {
-  const members = formationMembers(s, f);
-  if (members.length === 0) {
-    const [home] = s.commandBases ?? BASES;
-    return { x: home.x, y: home.y };
-  }
-  let x = 0;
-  let y = 0;
-  for (const u of members) {
-    x += u.x;
-    y += u.y;
-  }
-  return { x: x / members.length, y: y / members.length };
+  const middle = middleOf(formationMembers(s, f));
+  if (middle) return middle;
+  const [home] = s.commandBases ?? BASES;
+  return { x: home.x, y: home.y };
 }
 
 export function activeFormations(s: BattleState, era: Era = s.activeEra): Formation[] {

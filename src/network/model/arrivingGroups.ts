@@ -3,7 +3,7 @@ import { COURSE_TOLERANCE, MERGE_DISTANCE } from '../../battle/reinforcement/joi
 import { livingByFormation } from '../../battle/squads/livingByFormation';
 import type { Actor, BattleState, Formation, OwnerId, Point } from '../../battle/state/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { squaredDistance } from '../../rules/distances';
+import { middleOf, squaredDistance } from '../../rules/distances';
 
 /** The living members of the right side's formations by formation id. */
 type Groups = Map<string, Actor[]>;
@@ -71,14 +71,7 @@ function recipient(
 }
 
 function centerOf(f: Formation, members: readonly Actor[] = []): Point {
-  if (members.length === 0) return f.goal ? { ...f.goal } : { x: WIDTH / 2, y: HEIGHT / 2 };
-  let x = 0;
-  let y = 0;
-  for (const u of members) {
-    x += u.x;
-    y += u.y;
-  }
-  return { x: x / members.length, y: y / members.length };
+  return middleOf(members) ?? (f.goal ? { ...f.goal } : { x: WIDTH / 2, y: HEIGHT / 2 });
 }
 
 function disband(view: BattleState, arriving: Formation): void {
