@@ -217,6 +217,7 @@ export interface Actor {
   barracksInsideSince?: number | null;
   driveTarget?: string;
   driveDirection?: 1 | -1;
+  /** Before this time a gun that stands in another's way, or a stranded marcher, asks for no new route. */
   replanAfter?: number;
   relocationLastProgress?: number;
   physicsProgressAt?: number;
