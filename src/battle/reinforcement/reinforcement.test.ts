@@ -6,6 +6,7 @@ import { create } from '../state/createBattle';
 import { centroid, formationMembers } from '../state/forces';
 import { assignFormation, livingMembers } from '../stations/formationStations';
 import { selectFormation } from '../stations/orderPreviews';
+import { formation } from '../testing/openedBattle';
 import {
   claimFormationNumber,
   settleReinforcementJoining,
@@ -21,12 +22,6 @@ beforeEach(() => {
   s.phase = 'running';
   s.faction = 'china';
 });
-
-function formation(id: string): Formation {
-  const f = s.formations.find((group) => group.id === id);
-  if (!f) throw new Error(`No formation ${id}`);
-  return f;
-}
 
 function arrivalGroups(): Formation[] {
   return s.formations.filter((f) => f.incoming);
@@ -78,7 +73,7 @@ describe('a wave', () => {
   it('marches to the formation with the lowest number, and follows it', () => {
     expect(arrivals.map((u) => u.type).filter((type) => type === 'vehicle')).toHaveLength(20);
     expect(arrivals).toHaveLength(120);
-    const recipient = formation('main_1');
+    const recipient = formation(s, 'main_1');
     expect(group).toMatchObject({ reinforcementTargetId: 'main_1', number: null, incoming: true });
     put(livingMembers(s, recipient), 2000, 900);
     updateReinforcementJoining(s);
@@ -86,7 +81,7 @@ describe('a wave', () => {
   });
 
   it('merges when it has caught up, and fills the places of the fallen', () => {
-    const recipient = formation('main_1');
+    const recipient = formation(s, 'main_1');
     assignFormation(s, recipient, { x: 1500, y: 1100 });
     for (const u of livingMembers(s, recipient)) put([u], u.goal.x, u.goal.y);
     const fallen = livingMembers(s, recipient)
@@ -118,7 +113,7 @@ describe('a wave', () => {
   });
 
   it('finds its places beside its barracks, where everybody can come to, and not in it', () => {
-    const recipient = formation('main_1');
+    const recipient = formation(s, 'main_1');
     assignFormation(s, recipient, { x: BASES[0].x + 300, y: BASES[0].y });
     for (const u of livingMembers(s, recipient)) put([u], u.goal.x, u.goal.y);
     const { x, y } = centroid(s, recipient);
@@ -128,7 +123,7 @@ describe('a wave', () => {
   });
 
   it('settles in one by one as its members reach their places', () => {
-    const recipient = formation('main_1');
+    const recipient = formation(s, 'main_1');
     const { x, y } = centroid(s, recipient);
     put(arrivals, x, y);
     updateReinforcementJoining(s);
@@ -144,7 +139,7 @@ describe('a wave', () => {
   });
 
   it('is called to the new goal when its formation is sent on before it has caught up', () => {
-    const { x, y } = centroid(s, formation('main_1'));
+    const { x, y } = centroid(s, formation(s, 'main_1'));
     put(arrivals, x, y);
     updateReinforcementJoining(s);
     put(arrivals, BASES[0].x, BASES[0].y);
@@ -156,7 +151,7 @@ describe('a wave', () => {
   });
 
   it('takes part in the march that its formation is on, so that this can end', () => {
-    const recipient = formation('main_1');
+    const recipient = formation(s, 'main_1');
     Object.assign(recipient, { explicit: true, placedMarch: true, goal: { x: 2000, y: 1100 } });
     assignFormation(s, recipient);
     const { x, y } = centroid(s, recipient);
@@ -172,7 +167,7 @@ describe('a wave', () => {
 
   it('without vehicles stays on its own', () => {
     for (const u of arrivals) if (u.type === 'vehicle') u.alive = false;
-    const { x, y } = centroid(s, formation('main_1'));
+    const { x, y } = centroid(s, formation(s, 'main_1'));
     put(arrivals, x, y);
     updateReinforcementJoining(s);
     expect(arrivalGroups()).toEqual([group]);
@@ -190,20 +185,20 @@ it('joins a formation that has nobody left directly', () => {
   for (const u of s.units) u.alive = false;
   reinforce(s);
   expect(arrivalGroups()).toEqual([]);
-  expect(livingMembers(s, formation('main_1'))).toHaveLength(120);
+  expect(livingMembers(s, formation(s, 'main_1'))).toHaveLength(120);
   expect(s.units.some((u) => u.reinforcementJoining)).toBe(false);
 });
 
 it('gives out the lowest number that no living formation has', () => {
-  const f = formation('wing_5');
-  const emptied = formation('wing_2');
+  const f = formation(s, 'wing_5');
+  const emptied = formation(s, 'wing_2');
   for (const u of livingMembers(s, emptied)) u.alive = false;
   expect(claimFormationNumber(s, f)).toBe(2);
   expect([f.number, emptied.number]).toEqual([2, null]);
 });
 
 it('keeps arrivals behind a joint line that was drawn aslant', () => {
-  const f = formation('main_1');
+  const f = formation(s, 'main_1');
   f.jointSector = { id: 'main_1', index: 0, lineX: 1500, startY: 800, endY: 1400, centerY: 1100 };
   f.jointTransform = { originX: 1500, originY: 1100, x: 2000, y: 1100, heading: Math.PI / 2, scale: 1 };
   f.stage = 'defend_hold';
