@@ -10,6 +10,7 @@ import type { RecordedCamera } from '../replay/recordingTypes';
 import { showDialog } from './battleDialogs';
 import { updateUI } from './hud/hudPass';
 import { status } from './hud/statusLine';
+import { askForGoals, hideDeploymentCue } from './openingCue';
 import { activateBattle, resize, restartClock, wake } from './pageActivity';
 import { element, isOpen } from './pageElements';
 import type { BattlePage } from './pageState';
@@ -83,6 +84,7 @@ function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean):
   page.manualEventFollow = false;
   follow.checked = false;
   page.orderPlacement.cancel();
+  hideDeploymentCue(page);
   forgetEffects(page);
   page.scene?.units?.reset();
   document.body.classList.add('replay-mode');
@@ -112,6 +114,7 @@ function returnToBattle(page: BattlePage): void {
   pause(page, paused);
   restartClock(page);
   page.replayReturn = null;
+  askForGoals(page);
   if (battleQuiet) quietBattle(page);
   resize(page);
   updateUI(page);

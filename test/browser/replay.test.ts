@@ -62,6 +62,8 @@ test('a running battle waits behind its own replay, which can be filmed', async 
   const { elapsed = 0 } = await shownBattle();
   expect(await page.locator('.history-row').getByRole('button', { name: '删除' }).isDisabled()).toBe(true);
   await watch();
+  // The live battle still asks for goals, which the test gave behind the page's back.
+  expect(await page.locator('#deploymentCue.visible').count()).toBe(0);
   const video = await savedFile(async () => {
     await page.click('#replayVideo');
     await expect.poll(() => page.innerText('#replayVideo')).toBe('停止录制');
