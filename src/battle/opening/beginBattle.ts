@@ -1,11 +1,11 @@
 import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
+import { ERAS } from '../../rules/eras';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { dispatchPatrol } from '../recon/scoutPatrols';
 import { reconnaissancePlan } from '../recon/sectorPlan';
 import { opponentApi } from '../serviceTables';
 import { updateVision } from '../sight/vision';
-import { ERAS } from '../state/battleTables';
 import type { BattleState, FormationShape } from '../state/battleTypes';
 import { assignFormation } from '../stations/formationStations';
 

@@ -1,7 +1,8 @@
 import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
 import { WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { ERAS } from '../../rules/eras';
 import { emit } from '../events/eventLog';
-import { COMMANDS, ERAS } from '../state/battleTables';
+import { COMMANDS } from '../state/battleTables';
 import type {
   BattleState,
   CommandId,

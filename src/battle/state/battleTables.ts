@@ -27,8 +27,6 @@ export const AIRDROP_DESCENT = rules.airdropDescent;
 export const AIRDROP_SPREAD = rules.airdropSpread;
 export const LAB_HEALTH = LABORATORY.health;
 
-export const ERAS: readonly Era[] = ['1970', '2030'];
-
 /** Seconds between two reinforcement waves. */
 export const REINFORCEMENT_INTERVALS: Readonly<Record<Era, number>> = Object.freeze({
   '1970': 100,

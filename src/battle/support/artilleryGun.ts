@@ -1,10 +1,10 @@
+import { ERAS } from '../../rules/eras';
 import { noise } from '../../rules/formations/stableNoise';
 import { aimReady } from '../fire/aiming';
 import { armored } from '../fire/combatTargets';
 import { launch } from '../fire/launchProjectile';
 import { isTravelling } from '../motion/journey';
 import { random } from '../state/battleRandom';
-import { ERAS } from '../state/battleTables';
 import type { Actor, Area, BattleState, Era, FireMission } from '../state/battleTypes';
 
 /** Shells at a moving enemy fall this close around him. */

@@ -1,4 +1,4 @@
-import { COMMANDS, ERAS } from '../../battle/state/battleTables';
+import { COMMANDS } from '../../battle/state/battleTables';
 import type {
   BattleState,
   CommandId,
@@ -11,6 +11,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setAttr, setText } from '../../page/pageText';
 import { eraLabel } from '../../rules/combat/factionTables';
+import { ERAS } from '../../rules/eras';
 import { updateInput } from './orderPrompt';
 
 const ICONS: Readonly<Record<CommandId, string>> = {

@@ -8,6 +8,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setAttr } from '../../page/pageText';
 import { currentPersonal } from '../../page/personalSignals';
+import { ERAS } from '../../rules/eras';
 import { updateBadges } from '../badges/worldBadges';
 import { formationUI } from '../commands/commandPanel';
 import {
@@ -97,7 +98,7 @@ export function clearOfficerEra(page: BattlePage): void {
 
 /** The era buttons that the marker bar holds; a second press selects all of the era. */
 export function officerEraButtons(page: BattlePage): HTMLElement[] {
-  return (['1970', '2030'] as const).map((era) => {
+  return ERAS.map((era) => {
     const button = document.createElement('button');
     button.type = 'button';
     button.dataset.markerEra = era;

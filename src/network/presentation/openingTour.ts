@@ -1,6 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
-import { ERAS } from '../../battle/state/battleTables';
 import type { BattleState, OpeningProgress, Point } from '../../battle/state/battleTypes';
+import { ERAS } from '../../rules/eras';
 import { bases } from './viewerTeams';
 
 /** Where the opening camera looks, in degrees. `done` when the move is over. */

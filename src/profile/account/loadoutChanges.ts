@@ -1,10 +1,11 @@
 import type { PersonalPaint, PersonalProfile } from '../../battle/state/battleTypes';
+import { ERAS } from '../../rules/eras';
 import { cleanFaction, cleanPaint, completeFaction, sanitize } from '../loadout/cleanLoadout';
 import { regimentTactic } from '../loadout/regimentTactic';
 import type { TacticRegiment } from '../loadout/tacticTables';
 import { slotKey, tacticKinds, tacticPositions, tacticRegiments } from '../loadout/tacticTables';
 import type { FactionPreset } from '../loadout/unitTables';
-import { eras, factionKey, prices } from '../loadout/unitTables';
+import { factionKey, prices } from '../loadout/unitTables';
 import { pay } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';
 import { isPreset, PAINTS } from './accountRecord';
@@ -80,5 +81,5 @@ export function selectPaint(account: AccountRecord, index: number): boolean {
 }
 
 function playable(preset: FactionPreset | undefined): boolean {
-  return eras.some((era) => completeFaction(preset, era));
+  return ERAS.some((era) => completeFaction(preset, era));
 }

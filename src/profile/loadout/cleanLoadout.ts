@@ -10,12 +10,13 @@ import type {
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { REGIMENT_SIZE } from '../../rules/combat/regimentMakeup';
 import { COMMANDER } from '../../rules/commander';
+import { ERAS } from '../../rules/eras';
 import { fieldsOf } from './outsideRecord';
 import type { TacticKind, TacticPosition } from './tacticTables';
 import { conditions, slotKey, tacticKinds, tacticPositions, tacticRegiments, tactics } from './tacticTables';
 import { unitChoice } from './unitChoice';
 import type { FactionPreset } from './unitTables';
-import { accessories, armor, eras, factionRoles, factions, patterns, rosterKey } from './unitTables';
+import { accessories, armor, factionRoles, factions, patterns, rosterKey } from './unitTables';
 
 const ICON_LENGTH = 4096;
 const ICON = /^data:image\/(?:png|jpeg|webp);base64,[a-z0-9+/]+={0,2}$/i;
@@ -119,7 +120,7 @@ export function cleanFaction(value: unknown): FactionPreset {
   const given = fieldsOf(value);
   const chosen = fieldsOf(given.choices);
   const choices: FactionPreset['choices'] = { '1970': {}, '2030': {} };
-  for (const era of eras) {
+  for (const era of ERAS) {
     const eraChoices = fieldsOf(chosen[era]);
     const cleaned: Record<string, FactionId> = choices[era];
     for (const role of Object.keys(factionRoles(era))) {
@@ -167,7 +168,7 @@ function cleanRoster(value: unknown): PersonalProfile['roster'] {
   const given = fieldsOf(value);
   const roster: PersonalProfile['roster'] = {};
   for (let regiment = 1; regiment <= 5; regiment += 1) {
-    for (const era of eras) {
+    for (const era of ERAS) {
       const key = rosterKey(regiment, era);
       const slots = cleanSlots(given[key], era);
       if (slots) roster[key] = slots;

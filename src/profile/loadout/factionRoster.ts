@@ -1,14 +1,15 @@
 import type { PersonalProfile } from '../../battle/state/battleTypes';
 import { REGIMENT_SIZE } from '../../rules/combat/regimentMakeup';
+import { ERAS } from '../../rules/eras';
 import { completeFaction } from './cleanLoadout';
 import { slotRole } from './unitChoice';
 import type { FactionPreset } from './unitTables';
-import { eras, rosterKey } from './unitTables';
+import { rosterKey } from './unitTables';
 
 /** Spreads a faction preset over all slots of the five regiments, in each era that it covers fully. */
 export function factionRoster(preset: FactionPreset): PersonalProfile['roster'] {
   const roster: PersonalProfile['roster'] = {};
-  for (const era of eras) {
+  for (const era of ERAS) {
     if (!completeFaction(preset, era)) continue;
     const slots: Record<number, string> = {};
     for (let index = 0; index < REGIMENT_SIZE; index += 1) {

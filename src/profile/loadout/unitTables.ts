@@ -20,8 +20,6 @@ export type PaintPattern =
   | 'trefoil'
   | 'cinquefoil';
 
-export const eras: readonly Era[] = ['1970', '2030'];
-
 export const factions: readonly FactionId[] = ['china', 'usa', 'soviet', 'europe', 'middle_east', 'india'];
 
 export const armor: Readonly<Record<VehicleRole, string>> = {

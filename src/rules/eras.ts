@@ -1,0 +1,3 @@
+import type { Era } from '../battle/state/battleTypes';
+
+export const ERAS: readonly Era[] = ['1970', '2030'];
