@@ -25,10 +25,14 @@ export function drawFacilities(page: BattlePage, observed: Visible): void {
 
 function drawBarracks({ ctx, sceneArt, state }: BattlePage): void {
   const net = sceneArt.camouflageCanvas();
+  const { bases, ruins } = mapArt();
+  const { finale } = state;
+  const ruined = finale?.reason === 'barracks_destroyed' ? finale.baseId : null;
   ctx.save();
-  for (const { x, y, team } of state.bases) {
+  for (const { id, x, y, team } of state.bases) {
     ctx.globalAlpha = 1;
-    ctx.drawImage(mapArt().bases[team], x - 100, y - 110, 200, 180);
+    ctx.drawImage((id === ruined ? ruins : bases)[team], x - 100, y - 110, 200, 180);
+    if (id === ruined) continue;
     ctx.globalAlpha = NET_ALPHA;
     ctx.drawImage(net, x - 64, y - 67, 128, 82);
   }

@@ -3,7 +3,7 @@ import type { BattlePage } from '../../page/pageState';
 import { futureColor } from '../../page/pageText';
 import { hitPose } from '../sprites/recoil';
 import type { DrawnFrame } from './drawnFrame';
-import { drawProjectile } from './projectileDrawing';
+import { drawBlast, drawProjectile } from './projectileDrawing';
 
 /** Things in the air are drawn higher up the map by this share of their height. */
 const AIR_LIFT = 0.45;
@@ -133,6 +133,16 @@ export function drawProjectiles(page: BattlePage, frame: DrawnFrame): void {
   const { projectiles } = page.state;
   for (let i = Math.max(0, projectiles.length - NEWEST_PROJECTILES); i < projectiles.length; i++) {
     drawProjectile(page, frame, projectiles[i]);
+  }
+}
+
+/** A barracks that was shot to pieces blows up at the end, without a shot that would carry the blasts. */
+export function drawFinaleBlasts(page: BattlePage): void {
+  const { elapsed, events, finale } = page.state;
+  if (finale?.reason !== 'barracks_destroyed') return;
+  for (const event of events ?? []) {
+    if (event.type !== 'impact' || event.projectileId || event.time < finale.start) continue;
+    drawBlast(page, event.kind, event.position, elapsed - event.time);
   }
 }
 

@@ -15,6 +15,7 @@ import {
 import { annotationAlpha, type DrawnFrame, drawnFrame, sceneDrawsUnits } from './drawnFrame';
 import {
   drawDefenseGuns,
+  drawFinaleBlasts,
   drawLabFlashes,
   drawParachutes,
   drawProjectiles,
@@ -93,5 +94,6 @@ function drawLayers(page: BattlePage, frame: DrawnFrame): void {
   drawDefenseGuns(page, frame);
   drawLabFlashes(page, frame);
   drawProjectiles(page, frame);
+  drawFinaleBlasts(page);
   drawSparks(page);
 }

@@ -1,4 +1,4 @@
-import type { Projectile, WeaponKind } from '../../battle/state/battleTypes';
+import type { Point, Projectile, WeaponKind } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { pose } from '../../rules/weapons/shotFlight';
@@ -81,14 +81,17 @@ function drawTrail(page: BattlePage, shot: Projectile, t: number, style: Project
   }
 }
 
-/** Drawn wherever it happens: a blast is heard and seen from afar. */
 function drawImpact(page: BattlePage, shot: Projectile): void {
-  const { ctx, renderOptions, state } = page;
+  if (shot.intercepted) return;
+  const { kind, target, impactedAt, start, duration } = shot;
+  drawBlast(page, kind, target, page.state.elapsed - (impactedAt ?? start + duration));
+}
+
+/** Drawn wherever it happens: a blast is heard and seen from afar. `age` in battle seconds. */
+export function drawBlast(page: BattlePage, kind: WeaponKind, target: Point, age: number): void {
+  const { ctx, renderOptions } = page;
   const { fire, smoke, blackSmoke } = renderOptions;
-  if (shot.intercepted || !(fire || smoke)) return;
-  const age = state.elapsed - (shot.impactedAt ?? shot.start + shot.duration);
-  if (age >= IMPACT_SECONDS) return;
-  const { kind, target } = shot;
+  if (age >= IMPACT_SECONDS || !(fire || smoke)) return;
   const sticky = kind === 'sticky';
   const size = impactSize(kind);
   const alpha = Math.min(1, 1 - age / IMPACT_SECONDS);

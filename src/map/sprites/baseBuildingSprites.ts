@@ -1,4 +1,5 @@
 import type { PerTeam } from '../../battle/state/battleTypes';
+import { paintBarracksRuin } from './barracksRuinSprites';
 import { fillOval, fillPolygon, paintSprite, strokeLine } from './spriteCanvas';
 
 const SIZE = 200;
@@ -13,6 +14,10 @@ const SAND = '#c2b48c';
 /** The barracks of both teams. They are drawn 180 high: the picture is squeezed a little. */
 export function paintBaseBuildings(): PerTeam<HTMLCanvasElement> {
   return [paintBarracks(TEAM_COLORS[0]), paintBarracks(TEAM_COLORS[1])];
+}
+
+export function paintBaseRuins(): PerTeam<HTMLCanvasElement> {
+  return [paintBarracksRuin(TEAM_COLORS[0]), paintBarracksRuin(TEAM_COLORS[1])];
 }
 
 function paintBarracks(teamColor: string): HTMLCanvasElement {

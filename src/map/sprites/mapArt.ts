@@ -1,18 +1,19 @@
 import type { PerTeam, Wreck } from '../../battle/state/battleTypes';
 import { plainHash } from '../../rules/battlefield/plainHash';
-import { paintBaseBuildings } from './baseBuildingSprites';
+import { paintBaseBuildings, paintBaseRuins } from './baseBuildingSprites';
 import { paintWrecks, VARIANTS, type WreckSpriteKind } from './wreckSprites';
 
 /** What is painted once and for all: the barracks of both teams, and the wrecks, which stay on the map for long. */
 export interface MapArt {
   bases: PerTeam<HTMLCanvasElement>;
+  ruins: PerTeam<HTMLCanvasElement>;
   wrecks: Readonly<Record<WreckSpriteKind, HTMLCanvasElement[]>>;
 }
 
 let art: MapArt | null = null;
 
 export function mapArt(): MapArt {
-  art ??= { bases: paintBaseBuildings(), wrecks: paintWrecks() };
+  art ??= { bases: paintBaseBuildings(), ruins: paintBaseRuins(), wrecks: paintWrecks() };
   return art;
 }
 

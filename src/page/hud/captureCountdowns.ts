@@ -52,7 +52,8 @@ export function captureReading(
   paused: boolean,
 ): CaptureReading | null {
   const words = WORDS[base.captureState];
-  if (!words) return null;
+  // Of a barracks that was shot to pieces nothing is left to be taken.
+  if (!words || finale?.reason === 'barracks_destroyed') return null;
   const left =
     base.captureState === 'demolition'
       ? DEMOLITION - (elapsed - (finale?.start ?? elapsed))

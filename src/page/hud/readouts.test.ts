@@ -19,6 +19,12 @@ test.each([
   expect(found && [found.seconds, found.full]).toEqual(reading);
 });
 
+test('of barracks in ruins there is nothing left to take', () => {
+  const base = { ...M.create().bases[1], captureState: 'capturing' } as const;
+  const finale = { start: 100, reason: 'barracks_destroyed' } as never;
+  expect(captureReading({ elapsed: 102.2, finale }, base, false)).toBeNull();
+});
+
 test.each<[Partial<Lab>, string, string, number]>([
   [{ status: 'waiting' }, '工程队前往', '待派遣', 0],
   [{ status: 'travelling' }, '工程队前往', '前往中', 0],
