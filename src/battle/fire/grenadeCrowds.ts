@@ -26,15 +26,21 @@ export interface CrowdGrid {
 
 const BLAST = 20;
 const THROW = 400;
+/** Up to this distance a throw reaches everybody whom its blast would catch. */
+const SURE = 379;
 /** A soldier who lies this close is worth a grenade whatever stands around him. */
 const CLOSE = 120;
 const PRONE_BONUS = 6;
 /** Three soldiers, or one who lies close by. */
 const WORTH_IT = 6;
 
+/** Cells that a search has put off: the throw doesn't reach all of them, or somebody lies there. */
+const putOff: number[] = [];
+
 /**
  * The soldier most worth a grenade from (x, y): two points for everybody it would catch, six if he lies close.
- * Crowds are compared cell by cell, so that a soldier who faces a whole army looks at a few of its men only.
+ * Crowds are compared cell by cell, so that a soldier who faces a whole army looks at a few of its men only:
+ * at those who could still beat the best of the cells that need no second look.
  */
 export function bestCrowd(targets: TargetList, team: Team, x: number, y: number): Target | null {
   const grid = crowdGrid(targets, team);
@@ -43,6 +49,7 @@ export function bestCrowd(targets: TargetList, team: Team, x: number, y: number)
   const { starts, places, columns, cellSize } = people;
   let best = Number.POSITIVE_INFINITY;
   let bestScore = WORTH_IT;
+  putOff.length = 0;
   const firstColumn = columnAt(people, x - THROW);
   const lastColumn = columnAt(people, x + THROW);
   const lastRow = rowAt(people, y + THROW);
@@ -53,25 +60,36 @@ export function bestCrowd(targets: TargetList, team: Team, x: number, y: number)
       if (largest[cell] === 0) countCrowds(grid, targets.entries, cell);
       const score = 2 * largest[cell];
       const better = score > bestScore || (score === bestScore && firstPlaces[cell] < best);
-      if (!better && prone[cell] === 0) continue;
       const left = column * cellSize - x;
       const top = row * cellSize - y;
-      if (prone[cell] === 0 || !isClose(left, top, cellSize)) {
-        if (!better) continue;
-        if (isWithinThrow(left, top, cellSize)) {
-          best = firstPlaces[cell];
-          bestScore = score;
-          continue;
-        }
+      const lies = prone[cell] === 1 && isClose(left, top, cellSize);
+      if (!better && !lies) continue;
+      if (lies || !isWithinThrow(left, top, cellSize)) {
+        putOff.push(cell);
+        continue;
       }
-      const bonus = prone[cell] * PRONE_BONUS;
-      for (let slot = starts[cell]; slot < starts[cell + 1]; slot++) {
-        if (2 * crowds[slot] + bonus < bestScore) continue;
-        const own = scoreOf(grid, slot, targets.entries[places[slot]], x, y);
-        if (own < bestScore || (own === bestScore && places[slot] >= best)) continue;
-        best = places[slot];
-        bestScore = own;
+      best = firstPlaces[cell];
+      bestScore = score;
+    }
+  }
+  for (const cell of putOff) {
+    if (2 * largest[cell] + prone[cell] * PRONE_BONUS < bestScore) continue;
+    for (let slot = starts[cell]; slot < starts[cell + 1]; slot++) {
+      const dx = people.xs[slot] - x;
+      const dy = people.ys[slot] - y;
+      const distance = dx * dx + dy * dy;
+      if (distance > THROW * THROW) continue;
+      const t = targets.entries[places[slot]];
+      const bonus = distance <= CLOSE * CLOSE && t.posture === 'prone' ? PRONE_BONUS : 0;
+      let score = 2 * crowds[slot] + bonus;
+      if (score < bestScore || (score === bestScore && places[slot] >= best)) continue;
+      if (distance >= SURE * SURE) {
+        // This near to the end of the throw it may not reach all of the crowd.
+        score = 2 * countCrowd(grid.blasts, t, x, y);
+        if (score < bestScore || (score === bestScore && places[slot] >= best)) continue;
       }
+      best = places[slot];
+      bestScore = score;
     }
   }
   return Number.isFinite(best) ? targets.entries[best] : null;
@@ -89,16 +107,6 @@ function isWithinThrow(left: number, top: number, size: number): boolean {
   const farX = Math.max(-left, left + size) + BLAST;
   const farY = Math.max(-top, top + size) + BLAST;
   return farX * farX + farY * farY <= THROW * THROW;
-}
-
-function scoreOf(grid: CrowdGrid, slot: number, t: Target, x: number, y: number): number {
-  const dx = grid.people.xs[slot] - x;
-  const dy = grid.people.ys[slot] - y;
-  const distance = dx * dx + dy * dy;
-  if (distance > THROW * THROW) return 0;
-  // Near the end of the throw it may not reach all of the crowd.
-  const people = distance < 379 * 379 ? grid.crowds[slot] : countCrowd(grid.blasts, t, x, y);
-  return 2 * people + (t.posture === 'prone' && distance <= CLOSE * CLOSE ? PRONE_BONUS : 0);
 }
 
 function crowdGrid(targets: TargetList, team: Team): CrowdGrid | null {

@@ -1,10 +1,9 @@
-import { constrain } from '../../rules/battlefield/battlefieldOutline';
+import { constrain, isWellInside } from '../../rules/battlefield/battlefieldOutline';
 import type { Actor, Point } from '../state/battleTypes';
 
 /** The point to step to, so that a step over the edge never becomes a longer slide along it. */
 export function boundaryStep(a: Actor, point: Point): Point {
-  const inside = constrain(point);
-  return inside === point ? point : shortened(a, point, inside);
+  return isWellInside(point.x, point.y) ? point : shortened(a, point, constrain(point));
 }
 
 function shortened(a: Actor, point: Point, inside: Point): Point {

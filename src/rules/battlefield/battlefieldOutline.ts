@@ -40,16 +40,19 @@ export function verticalBoundsAt(x: number): { top: number; bottom: number } {
   return { top: topAt(x), bottom: bottomAt(x) };
 }
 
-/** The point itself when it lies well inside, else a new one moved inside the outline. */
-export function constrain(point: Point, margin = 3): Point {
+/** Distance from the edge that moving actors keep. */
+const MARGIN = 3;
+
+/** Whether `constrain` would leave the point where it is. Every moving actor asks three times a step. */
+export function isWellInside(x: number, y: number, margin = MARGIN): boolean {
   const side = SIDE_RIM + margin;
   const end = END_RIM + margin;
-  if (point.x >= side && point.x <= WIDTH - side && point.y >= end && point.y <= HEIGHT - end) return point;
-  return movedInside(point, margin);
+  return x >= side && x <= WIDTH - side && y >= end && y <= HEIGHT - end;
 }
 
-/** Apart from the quick look, which every moving actor takes three times a step. */
-function movedInside(point: Point, margin: number): Point {
+/** The point itself when it lies well inside, else a new one moved inside the outline. */
+export function constrain(point: Point, margin = MARGIN): Point {
+  if (isWellInside(point.x, point.y, margin)) return point;
   const side = SIDE_RIM + margin;
   const x = clamp(point.x, side, WIDTH - side);
   let y = clamp(point.y, 0, HEIGHT);

@@ -1,5 +1,5 @@
 import type { BattleState, CollisionMode } from '../../battle/state/battleTypes';
-import { constrain } from '../battlefield/battlefieldOutline';
+import { constrain, isWellInside } from '../battlefield/battlefieldOutline';
 import { fileActors, radius, refileActor, separate } from './actorSeparation';
 import type { CollisionRuntime } from './collisionTypes';
 import { keptSteering, type SteeringHabit, steerAround } from './localSteering';
@@ -38,7 +38,7 @@ export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
     },
 
     move(s, a, p) {
-      const inside = constrain(p);
+      const inside = isWellInside(p.x, p.y) ? p : constrain(p);
       return mode(s) === 'spatial' ? separate(worldOf(s), a, inside) : inside;
     },
 
@@ -48,7 +48,8 @@ export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
     },
 
     relocate(s, a, p) {
-      const place = a.airborne || a.type === 'aircraft' ? p : constrain(p);
+      const free = isWellInside(p.x, p.y) || a.airborne || a.type === 'aircraft';
+      const place = free ? p : constrain(p);
       if (mode(s) === 'spatial' && cellKey(place.x, place.y) !== a.hashCell) {
         refileActor(worldOf(s), a, place);
       } else {
