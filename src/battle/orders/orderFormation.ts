@@ -10,7 +10,7 @@ import type {
 } from '../state/battleTypes';
 import { centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
-import { forgetMarchSlots } from '../stations/marchSlots';
+import { forgetMarchPlaces } from '../stations/marchPlaces';
 import { commandCenter, presentArrangement } from '../stations/stationPlacement';
 import { readyForOrder } from './readyForOrder';
 
@@ -46,7 +46,7 @@ export function orderFormation(
   f.nearTarget = near;
   followRoute(f, route);
   setTask(s, f, near ? from : commandCenter(f.marchRoute?.points[f.marchRoute.index] ?? point));
-  forgetMarchSlots(f);
+  forgetMarchPlaces(f);
   assignFormation(s, f);
   const order = { near, command: f.task, option: f.shape };
   emit(s, 'formation_goal', order);

@@ -5,11 +5,11 @@ import { routeTo } from '../motion/routeRequests';
 import { defendingInfantry } from '../squads/defensiveManeuver';
 import { escortPoint } from '../squads/escortPairing';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Formation, Point, StationSlot } from '../state/battleTypes';
+import type { Actor, BattleState, Formation, MarchPlace, Point, StationSlot } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
 import { defenderPlace } from './defenderPlaces';
 import { assignJointFormation } from './jointDefenseLine';
-import { marchingOffsets } from './marchSlots';
+import { type MarchPlaces, marchingPlaces, marchPlaces } from './marchPlaces';
 import { emptyGround, type OccupiedGround } from './occupiedGround';
 import {
   fitShield,
@@ -26,7 +26,9 @@ interface Assignment {
   heading: number;
   preserve: boolean;
   center: StationCentre;
-  offsets: Map<string, FormationOffset>;
+  offsets: ReadonlyMap<string, FormationOffset>;
+  /** What the members remember of the last march. */
+  march: MarchPlaces;
   /** Places kept from the last assignment. */
   kept: Map<string, FormationOffset> | null;
   /** The stations given so far; only defenders keep their distance. */
@@ -57,16 +59,20 @@ export function assignFormation(
   const heading = facing(s, f, from, goal, defending);
   if (defending) f.defenseFacing = heading;
   const kept = preserve ? keptOffsets(f, defending) : null;
-  let offsets =
+  let march = marchPlaces(f);
+  let offsets: ReadonlyMap<string, FormationOffset> =
     kept && members.every((u) => kept.has(u.id)) ? kept : formationOffsets(s, f, members, defending);
   let centre: StationCentre = goal;
   if (!kept && !wings) {
     if (f.shape === '强盾') centre = fitShield(goal, heading, offsets.values());
-    if (placed && f.shape !== '保持') offsets = marchingOffsets(f, members, offsets, centre, heading);
+    if (placed && f.shape !== '保持') {
+      march = marchingPlaces(march, f.shape, members, offsets, centre, heading);
+      offsets = march;
+    }
   }
   openStations(f, goal, heading, defending, members.length, kept !== null);
   const ground = defending ? emptyGround() : null;
-  const assignment = { goal, heading, preserve, center: centre, offsets, kept, ground };
+  const assignment = { goal, heading, preserve, center: centre, offsets, march, kept, ground };
   const wingOf = wings ? dealWings(members) : null;
   for (const u of members) {
     const wing = wings && wingOf ? wings[wingOf.get(leaderOf(u)) ?? 0] : null;
@@ -75,10 +81,11 @@ export function assignFormation(
 }
 
 /** Records where a member belongs. */
-export function rememberStation(f: Formation, u: Actor, point: Point): StationSlot {
-  u.formationStation = { x: point.x, y: point.y };
+export function rememberStation(f: Formation, u: Actor, point: Point, march?: MarchPlace): StationSlot {
+  const { x, y } = point;
+  u.formationStation = { x, y };
   const { id: unitId, type, role, tacticalRole, defenseHeading, pace, coverKind } = u;
-  const slot = { unitId, type, role, x: point.x, y: point.y, tacticalRole, defenseHeading, pace, coverKind };
+  const slot = { unitId, type, role, x, y, tacticalRole, defenseHeading, pace, coverKind, march };
   f.stationSlots.push(slot);
   return slot;
 }
@@ -192,7 +199,7 @@ function placeMember(s: BattleState, f: Formation, u: Actor, a: Assignment, wing
   const station = isBusy(s, u, a.preserve) ? point : sendToStation(s, f, u, point);
   u.stage = f.stage;
   u.moveSpeed = isHurried(f) ? 37 : 27;
-  rememberStation(f, u, station);
+  rememberStation(f, u, station, a.march.get(u.id));
 }
 
 function leavePatrol(s: BattleState, u: Actor): void {

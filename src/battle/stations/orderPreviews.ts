@@ -6,7 +6,7 @@ import type { BattleState, Formation, LayoutShape, Point } from '../state/battle
 import { activeFormations, centroid, formationMembers } from '../state/forces';
 import { inStationOrder } from './formationStations';
 import { jointPlacement, jointPoint } from './jointDefenseLine';
-import { matchFormationOffsets } from './marchSlots';
+import { matchFormationOffsets } from './marchPlaces';
 import { commandCenter, fitShield, formationOffsets, formationPoint } from './stationPlacement';
 
 type PreviewPoint = Point & { id: string };
