@@ -54,6 +54,6 @@ test('whole matches end as they always have, with nothing wrong in their records
   });
   expect(stories.join('\n')).toMatchInlineSnapshot(`
     "usa (lost 34 vehicles, 132 others) against europe (lost 50 vehicles, 250 others): victory by barracks_destroyed after 109 s
-    india (lost 50 vehicles, 194 others) against usa (lost 49 vehicles, 238 others): victory by barracks_destroyed after 159 s"
+    india (lost 68 vehicles, 276 others) against usa (lost 70 vehicles, 332 others): victory by barracks_destroyed after 242 s"
   `);
 });

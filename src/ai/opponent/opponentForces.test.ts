@@ -55,15 +55,23 @@ test('a regiment marches off as it stands, its soldiers behind their vehicles', 
   expect((escort?.formationStation?.x ?? 0) - (vehicle.formationStation?.x ?? 0)).toBeGreaterThan(20);
 });
 
-test('a wave is called to its group, even if that keeps to its plan', () => {
+test('a wave is called to its group that keeps to its plan, and the others make room for it', () => {
   const s = opposed();
   s.opponentPersona = '小可爱';
   tick(s, api);
+  const veterans = membersOf(s, 'enemy_group_0');
+  const before = veterans.map(({ formationStation }) => formationStation ?? { x: 0, y: 0 });
+  // It holds the place that it was sent to.
+  Object.assign(s.enemyGroups[0], { stage: 'defend_hold', hold: true });
   reinforce(s, api);
   tick(s, api);
-  const members = membersOf(s, 'enemy_group_0');
-  expect(members).toHaveLength(120);
-  expect(members.filter(({ formationStation }) => !formationStation)).toEqual([]);
+  veterans.forEach(({ goal }, i) => {
+    expect(Math.hypot(goal.x - before[i].x, goal.y - before[i].y)).toBeLessThan(80);
+  });
+  const arrivals = membersOf(s, 'enemy_group_0').slice(veterans.length);
+  expect(arrivals).toHaveLength(60);
+  const { x, y } = (s.enemyGroups[0] as Formation).goal ?? { x: 0, y: 0 };
+  for (const { goal } of arrivals) expect(Math.hypot(goal.x - x, goal.y - y)).toBeLessThan(300);
 });
 
 test('a side that gets no more supply gets no wave', () => {

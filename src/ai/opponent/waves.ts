@@ -17,12 +17,7 @@ export function reinforce(s: BattleState, api: OpponentApi): boolean {
   if (s.networkFactionState && Array.isArray(s.networkEnemyFormations) && !s.aiEnabled) {
     networkWave(s, s.networkEnemyFormations, api);
   } else {
-    for (const group of weakestGroups(s).slice(0, 2)) {
-      regiment(s, group, api, true);
-      // Without tactics its next plan counts as a new order. Otherwise a group that keeps to its plan would
-      // leave its new members at the barracks.
-      group.officerTactics = null;
-    }
+    for (const group of weakestGroups(s).slice(0, 2)) regiment(s, group, api, true);
     api.replenishSupport(s, 1);
   }
   rebalance(s);

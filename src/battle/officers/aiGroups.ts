@@ -1,12 +1,15 @@
 import { commandView, sync } from '../../network/model/commandView';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { squaredDistance } from '../../rules/distances';
+import { layout } from '../../rules/formations/formationLayout';
+import { routeTo } from '../motion/routeRequests';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { era } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, EnemyGroup, Formation, OfficerPlan, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
 import { copy } from '../state/plainCopy';
+import { assignFormation, isHurried } from '../stations/formationStations';
 import { officerOrder } from './issueOfficerOrder';
 import { knownLabs } from './officerOverview';
 import { openGround } from './openGround';
@@ -34,6 +37,7 @@ export function planGroup(
   if (plan) {
     f.officerIntent = intentOf(view, plan);
     if (isNewOrder(f, plan)) officerOrder(view, f, plan);
+    else callArrivals(view, f);
   }
   sync(s, view);
   // With nobody to command it, the right side of a multiplayer battle consists of these groups.
@@ -116,6 +120,20 @@ function beginnersPlan(number: number): OfficerPlan {
     routeStage: 0,
     tactics: { defend: { id: 'hold' }, advance: { id: 'hold' }, rush: { id: 'breakthrough' } },
   };
+}
+
+/**
+ * Calls those who came with a wave to a group that keeps to its plan. They line up as they arrived, about the
+ * middle of its stations, where the others make room for them.
+ */
+function callArrivals(view: BattleState, f: Formation): void {
+  const arrivals = formationMembers(view, f).filter((u) => !u.formationStation);
+  if (arrivals.length === 0) return;
+  const places = layout({ shape: '保持', stationOrigin: { heading: Math.PI } }, arrivals, false);
+  f.heldOffsets = { ...f.heldOffsets, ...Object.fromEntries(places) };
+  assignFormation(view, f, f.stationOrigin, true);
+  // The soldiers of a group that holds its ground aren't sent anywhere by that.
+  for (const u of arrivals) routeTo(view, u, u.formationStation, isHurried(f));
 }
 
 function isNewOrder(f: Formation, { goal, command, strategy, tactics }: OfficerPlan): boolean {

@@ -213,7 +213,7 @@ function isBusy(s: BattleState, u: Actor, preserve: boolean): boolean {
   return preserve && u.type === 'infantry' && defendingInfantry(s, u);
 }
 
-function isHurried(f: Formation): boolean {
+export function isHurried(f: Formation): boolean {
   return f.task === 'rush' || f.stage === 'defend_move';
 }
 
