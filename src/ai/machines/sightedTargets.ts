@@ -23,13 +23,15 @@ interface Stirred {
 }
 
 const CELL = 300;
+/** Machines look far, so their cells are larger than those of soldiers. */
+const CELL_OF_SEARCH = 128;
 
 export function fileTargets(s: BattleState, entries: readonly ShotTarget[]): SightedTargets {
   const places: number[] = [];
   for (let place = 0; place < entries.length; place++) {
     if (machineTargetable(s, entries[place])) places.push(place);
   }
-  return { entries, grid: filePlaces(entries, places), stirred: [] };
+  return { entries, grid: filePlaces(entries, places, CELL_OF_SEARCH), stirred: [] };
 }
 
 export function machineTargetable(s: BattleState, target: ShotTarget): boolean {
@@ -106,7 +108,10 @@ export function targetsBetween(
     distances[entry.place] = squared;
     found.push(entry.place);
   }
-  found.sort((a, b) => distances[a] - distances[b] || a - b);
+  found.sort((a, b) => {
+    if (distances[a] === distances[b]) return a - b;
+    return distances[a] < distances[b] ? -1 : 1;
+  });
   return found.map((place) => entries[place]);
 }
 

@@ -1,5 +1,5 @@
 import type { ShotTarget } from '../../ai/battleServices';
-import type { BattleState, Team } from '../state/battleTypes';
+import type { BattleState, PerTeam, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import type { CrowdGrid } from './grenadeCrowds';
 import type { Opponents } from './opponents';
@@ -13,9 +13,9 @@ export type Target = ShotTarget;
 export class TargetList implements Iterable<Target> {
   readonly entries: readonly Target[];
   /** By team: what its units can aim at. */
-  readonly opponents: [Opponents | null, Opponents | null] = [null, null];
+  opponents: PerTeam<Opponents> | null = null;
   /** By team: the enemy soldiers whom its grenades can reach. */
-  readonly crowds: [CrowdGrid | null, CrowdGrid | null] = [null, null];
+  readonly crowds: PerTeam<CrowdGrid | null> = [null, null];
   /** Strongpoints, buildings and the engineers at work. */
   sites: readonly Target[] | null = null;
 

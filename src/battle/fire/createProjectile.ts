@@ -40,6 +40,18 @@ export function createProjectile(s: BattleState, shooter: Shooter, aim: Aim, sho
     start: shot.start,
     duration: shot.duration,
     impacted: false,
+    // What a shot comes to hold on its way. All shots have one shape, because every step reads all of them.
+    muzzle: undefined,
+    defenseBaseId: undefined,
+    interceptFraction: undefined,
+    defensePoint: undefined,
+    impactedAt: undefined,
+    intercepted: undefined,
+    fuse: undefined,
+    stickyTail: undefined,
+    terminalTurn: undefined,
+    fixedDamage: undefined,
+    sourceHeight: undefined,
   };
 }
 

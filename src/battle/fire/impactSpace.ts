@@ -12,37 +12,49 @@ export interface ImpactSpace {
   shields: Actor[];
 }
 
-/** Battles whose shots are striking just now, each with what the first of them has filed. */
-const running = new WeakMap<BattleState, { space: ImpactSpace | null }>();
+interface ImpactPass {
+  /** Whether the battle's shots are striking just now. */
+  running: boolean;
+  /** What the first of them has filed. */
+  space: ImpactSpace | null;
+}
+
+/** One record a battle, opened and closed in every step. */
+const passes = new WeakMap<BattleState, ImpactPass>();
 
 /** The shots that strike between here and the closing share one space. */
 export function openImpacts(s: BattleState): void {
-  running.set(s, { space: null });
+  const pass = passes.get(s);
+  if (pass) pass.running = true;
+  else passes.set(s, { running: true, space: null });
 }
 
 export function closeImpacts(s: BattleState): void {
-  running.delete(s);
+  const pass = passes.get(s);
+  if (!pass) return;
+  pass.running = false;
+  pass.space = null;
 }
 
 export function impactsRunning(s: BattleState): boolean {
-  return running.has(s);
+  return passes.get(s)?.running === true;
 }
 
 export function impactIndex(s: BattleState): ImpactSpace {
-  const pass = running.get(s);
+  const pass = passes.get(s);
   const count = actorCount(s);
-  const { space } = pass ?? {};
+  const space = pass?.running ? pass.space : null;
   if (space && space.time === s.elapsed && space.count === count) return space;
   const filed = fileVictims(s, count);
-  if (pass) pass.space = filed;
+  if (pass?.running) pass.space = filed;
   return filed;
 }
 
 function fileVictims(s: BattleState, count: number): ImpactSpace {
   const actors = livingActors(s);
-  const shields = actors.filter((a) => a.modernRole === 'shield');
-  const everybody = actors.map((_, place) => place);
-  return { time: s.elapsed, count, actors, grid: filePlaces(actors, everybody), shields };
+  const shields: Actor[] = [];
+  for (const a of actors) if (a.modernRole === 'shield') shields.push(a);
+  return { time: s.elapsed, count, actors, grid: filePlaces(actors), shields };
 }
 
 function actorCount(s: BattleState): number {

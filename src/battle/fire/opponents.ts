@@ -1,5 +1,5 @@
 import { filePlaces, type PlaceGrid } from '../../rules/collision/placeGrid';
-import type { Team } from '../state/battleTypes';
+import type { PerTeam, Team } from '../state/battleTypes';
 import {
   activeTarget,
   armored,
@@ -20,12 +20,13 @@ export interface Opponents {
   /** By kind: their places in the target list. */
   listed: number[][];
   grids: (PlaceGrid | null)[];
+  /** All armour in the order of the list: its places there, and where it stands. */
+  armor: { places: number[]; xs: number[]; ys: number[] };
 }
 
 export function opponentsOf(targets: TargetList, team: Team): Opponents {
-  const opponents = targets.opponents[team] ?? listOpponents(targets.entries, team);
-  targets.opponents[team] = opponents;
-  return opponents;
+  targets.opponents ??= listOpponents(targets.entries);
+  return targets.opponents[team];
 }
 
 /** The opponents of one kind by place, or null when there are none. */
@@ -37,13 +38,26 @@ export function opponentGrid(targets: TargetList, team: Team, kind: number): Pla
   return grid;
 }
 
-function listOpponents(entries: readonly Target[], team: Team): Opponents {
-  const listed: number[][] = Object.values(TargetKind).map(() => []);
+function listOpponents(entries: readonly Target[]): PerTeam<Opponents> {
+  const opponents: PerTeam<Opponents> = [nobody(), nobody()];
   for (let place = 0; place < entries.length; place++) {
     const t = entries[place];
-    if (teamOf(t) !== team && knownTo(t, team) && activeTarget(t)) listed[kindOf(t)].push(place);
+    const team = teamOf(t) === 0 ? 1 : 0;
+    if (!knownTo(t, team) || !activeTarget(t)) continue;
+    const { listed, armor } = opponents[team];
+    const kind = kindOf(t);
+    listed[kind].push(place);
+    if (kind !== TargetKind.Heavy && kind !== TargetKind.Tank && kind !== TargetKind.Armor) continue;
+    armor.places.push(place);
+    armor.xs.push(t.x);
+    armor.ys.push(t.y);
   }
-  return { listed, grids: listed.map(() => null) };
+  return opponents;
+}
+
+function nobody(): Opponents {
+  const kinds = Object.values(TargetKind);
+  return { listed: kinds.map(() => []), grids: kinds.map(() => null), armor: { places: [], xs: [], ys: [] } };
 }
 
 function kindOf(t: Target): number {

@@ -2,6 +2,7 @@ import { squaredDistance } from '../../rules/distances';
 import type { Actor, BattleState } from '../state/battleTypes';
 import { facing, proposed, takeStep } from './groundStep';
 import { marchRate } from './marchRate';
+import { groundUnder } from './terrainSamples';
 
 /** People and machines on legs turn at once and walk straight. */
 export function walk(s: BattleState, a: Actor, dt: number): void {
@@ -19,9 +20,10 @@ export function walk(s: BattleState, a: Actor, dt: number): void {
   a.heading = heading;
   facing.cos = Math.cos(heading);
   facing.sin = Math.sin(heading);
-  const length = Math.min(distance, marchRate(s, a, facing) * dt);
+  const ground = groundUnder(a);
+  const length = Math.min(distance, marchRate(s, a, ground, facing) * dt);
   const share = distance > 0 ? length / distance : 0;
   proposed.x = a.x + dx * share;
   proposed.y = a.y + dy * share;
-  takeStep(s, a, dt);
+  takeStep(s, a, ground, dt);
 }

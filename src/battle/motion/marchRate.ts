@@ -1,13 +1,12 @@
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
-import { easeOf, type Facing } from '../../rules/battlefield/groundHeight';
+import { easeOf, type Facing, type Ground } from '../../rules/battlefield/groundHeight';
 import { profile } from '../state/actorFactory';
 import type { Actor, BattleState } from '../state/battleTypes';
 import { isMotor, isPersonnel } from './movementKinds';
-import { groundUnder } from './terrainSamples';
 
 /** How fast the actor would go over this ground with this facing, in world units a second. */
-export function marchRate(s: BattleState, a: Actor, facing: Facing): number {
-  a.speedFactor = easeOf(groundUnder(a), facing);
+export function marchRate(s: BattleState, a: Actor, ground: Ground, facing: Facing): number {
+  a.speedFactor = easeOf(ground, facing);
   const machinePace = a.modernRole ? OrvaneRiVoModern.formationPace(s, a) : 0;
   const pace = machinePace || ownSpeed(a) * (a.mobilityFactor ?? 1) * (a.pace ?? 1);
   const haste = a.modernRole === 'dog' ? dogHaste(s, a) : 1;

@@ -20,14 +20,12 @@ export interface ForceStats {
 
 /** Everybody alive on the field, always in the same order, with the engineers who are at work last. */
 export function livingActors(s: BattleState): Actor[] {
-  const living: Actor[] = [];
-  addLiving(living, s.units);
-  addLiving(living, s.enemies);
-  addLiving(living, s.scouts);
-  addLiving(living, s.supportUnits);
-  addLiving(living, s.autonomous);
-  addLiving(living, s.flights);
-  addLiving(living, s.airborneTeams);
+  const { units, enemies, scouts, supportUnits, autonomous, flights, airborneTeams } = s;
+  // Copied whole and thinned out in place: a list that grows one by one is copied again and again.
+  const living = units.concat(enemies, scouts, supportUnits, autonomous, flights, airborneTeams);
+  let count = 0;
+  for (const a of living) if (a.alive !== false) living[count++] = a;
+  living.length = count;
   for (const { status, engineer } of s.research) {
     if ((status === 'travelling' || status === 'building') && engineer.alive !== false) living.push(engineer);
   }
@@ -99,8 +97,4 @@ export function stats(s: BattleState, era: Era | null = null): ForceStats {
     losses: copy(s.losses),
     friendlyLosses: copy(s.friendlyLosses),
   };
-}
-
-function addLiving(living: Actor[], actors: readonly Actor[]): void {
-  for (const a of actors) if (a.alive !== false) living.push(a);
 }

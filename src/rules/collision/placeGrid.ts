@@ -20,10 +20,16 @@ export interface PlaceGrid {
 
 /** Only read while a grid is being filed. */
 let cellOfEntry = new Int32Array(4096);
+let xOfEntry = new Float64Array(4096);
+let yOfEntry = new Float64Array(4096);
 
-/** Files the entries at the given places. In a cell they stand in the order given. */
-export function filePlaces(entries: readonly Point[], listed: readonly number[], finest = 64): PlaceGrid {
-  const count = listed.length;
+/** Files the entries at the given places, or all. In a cell they stand in the order given. */
+export function filePlaces(
+  entries: readonly Point[],
+  listed?: readonly number[] | null,
+  finest = 64,
+): PlaceGrid {
+  const count = listed ? listed.length : entries.length;
   // A few entries aren't worth thousands of cells.
   const cellSize = count < 100 ? 256 : finest;
   const columns = Math.ceil(WIDTH / cellSize);
@@ -33,9 +39,15 @@ export function filePlaces(entries: readonly Point[], listed: readonly number[],
   const xs = new Float64Array(count);
   const ys = new Float64Array(count);
   const grid = { cellSize, columns, rows, starts, places, xs, ys };
-  if (cellOfEntry.length < count) cellOfEntry = new Int32Array(2 * count);
+  if (cellOfEntry.length < count) {
+    cellOfEntry = new Int32Array(2 * count);
+    xOfEntry = new Float64Array(2 * count);
+    yOfEntry = new Float64Array(2 * count);
+  }
   for (let i = 0; i < count; i++) {
-    const { x, y } = entries[listed[i]];
+    const { x, y } = entries[listed ? listed[i] : i];
+    xOfEntry[i] = x;
+    yOfEntry[i] = y;
     const cell = rowAt(grid, y) * columns + columnAt(grid, x);
     cellOfEntry[i] = cell;
     starts[cell]++;
@@ -44,10 +56,9 @@ export function filePlaces(entries: readonly Point[], listed: readonly number[],
   for (let cell = 1; cell < starts.length; cell++) starts[cell] += starts[cell - 1];
   for (let i = count - 1; i >= 0; i--) {
     const slot = --starts[cellOfEntry[i]];
-    const { x, y } = entries[listed[i]];
-    places[slot] = listed[i];
-    xs[slot] = x;
-    ys[slot] = y;
+    places[slot] = listed ? listed[i] : i;
+    xs[slot] = xOfEntry[i];
+    ys[slot] = yOfEntry[i];
   }
   return grid;
 }
