@@ -15,6 +15,14 @@ export function isWithin(a: Point, b: Point, distance: number): boolean {
   return squaredDistance(a, b) <= distance * distance;
 }
 
+/**
+ * The same for a way that is known by its parts. Loops over everybody ask this one: `isWithin` is asked for so
+ * many kinds of records that it reads each of them slowly.
+ */
+export function isShort(dx: number, dy: number, distance: number): boolean {
+  return dx * dx + dy * dy <= distance * distance;
+}
+
 /** The first of the nearest ones. */
 export function nearestTo<T extends Point>(places: readonly T[], p: Point): T | undefined {
   let nearest: T | undefined;

@@ -1,6 +1,6 @@
 import type { Actor, BattleState, DangerZone, Formation } from '../../battle/state/battleTypes';
 import { contains, footprint, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
-import { isWithin } from '../../rules/distances';
+import { isShort } from '../../rules/distances';
 import { hazards as honouredHazards } from '../../rules/navigation/hazardOrderRules';
 import { zones } from './dangerZones';
 import { protectedLauncher, shelters } from './shelter';
@@ -70,7 +70,7 @@ export function travelling(s: BattleState, u: Actor): boolean {
 
 /** Members of a formation travel as long as it does; others, until they have arrived. */
 export function isTravelling(u: Actor, f: Formation | undefined): boolean {
-  if (!f) return Boolean(u.goal) && !isWithin(u, u.goal, ARRIVED);
+  if (!f) return Boolean(u.goal) && !isShort(u.goal.x - u.x, u.goal.y - u.y, ARRIVED);
   return !f.hold && (f.stage === 'advance' || f.stage === 'rush' || f.stage === 'defend_move');
 }
 

@@ -1,5 +1,5 @@
 import type { BattleState, Point } from '../../battle/state/battleTypes';
-import { isWithin, squaredDistance } from '../../rules/distances';
+import { isWithin } from '../../rules/distances';
 import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
 import { fileTargets, nearestTarget, type SightedTargets, targetsBetween } from './sightedTargets';
@@ -121,12 +121,14 @@ function isTriggeredAt(sighted: SightedTargets, place: Point, range: number, bli
 
 /** A moto only fires at the distant ones of its targets; everybody else at all of them. */
 export function patrolTargets<T extends Point>(machine: Machine, list: readonly T[]): readonly T[] {
-  return machine.modernRole === 'moto' ? distantTargets(machine, list) : list;
+  return machine.modernRole === 'moto' ? list.filter((target) => isDistant(machine, target)) : list;
 }
 
-/** Those that are still distant from where the machine has got to since the list was made. */
-export function distantTargets<T extends Point>(machine: Machine, list: readonly T[]): readonly T[] {
-  return list.filter((target) => isInBand(squaredDistance(target, machine)));
+export function isDistant(machine: Machine, target: Point): boolean {
+  const dx = target.x - machine.x;
+  const dy = target.y - machine.y;
+  const squared = dx * dx + dy * dy;
+  return squared >= TRIGGER * TRIGGER && squared <= BAND_END * BAND_END;
 }
 
 /** A moto gives each round of a magazine to a target of its own, as long as there are several. */
@@ -138,8 +140,4 @@ export function motoTarget(moto: Machine, list: readonly ShotTarget[]): ShotTarg
 
 function targetsOf(machine: Machine, targets: MachineTargets): TeamTargets {
   return targets[machine.team === 1 ? 1 : 0];
-}
-
-function isInBand(squared: number): boolean {
-  return squared >= TRIGGER * TRIGGER && squared <= BAND_END * BAND_END;
 }

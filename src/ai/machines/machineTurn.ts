@@ -1,5 +1,5 @@
 import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/state/battleTypes';
-import { isWithin } from '../../rules/distances';
+import { isShort, isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { bombing } from './droneBombing';
 import { land } from './frogJump';
@@ -123,14 +123,16 @@ function followVehicle(
   { api, targets }: MachinePass,
 ): void {
   const role = machine.modernRole;
+  const dx = station.x - machine.x;
+  const dy = station.y - machine.y;
   // An order takes a frog's patrol from it in the middle of a hop.
   if (machine.jumpHeight) land(s, machine);
   if (role === 'ball' || role === 'frog' || role === 'crawler') {
     machine.posture = firstTarget(machine, targets, spec(machine).range, false) ? 'prone' : 'standing';
   }
   if (machine.posture === 'prone') machine.pace = 0.5;
-  else if (role === 'frog' && (vehicle.currentSpeed ?? 0) > DRIVING && !isWithin(machine, station, 60)) {
+  else if (role === 'frog' && (vehicle.currentSpeed ?? 0) > DRIVING && !isShort(dx, dy, 60)) {
     machine.pace = 3.5;
   }
-  if (!isWithin(machine, station, 12)) route(s, machine, station, api);
+  if (!isShort(dx, dy, 12)) route(s, machine, station, api);
 }

@@ -6,7 +6,7 @@ import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
 import { fire, RELOAD } from './machineFire';
 import { route } from './machineRoutes';
-import { distantTargets, type TargetLists } from './machineTargets';
+import { isDistant, type TargetLists } from './machineTargets';
 import type { MachinePass } from './machineTick';
 
 type PatrolRole = (
@@ -78,9 +78,10 @@ function markAndFire(
 function mark(s: BattleState, frog: Machine, job: MachinePatrol, lists: TargetLists): void {
   if (!lists.isTriggered(frog)) return;
   const marked = new Map<string, ShotTarget>();
-  for (const target of distantTargets(frog, lists.near)) {
+  for (const target of lists.near) {
     if (marked.size === 5) break;
-    if (!marked.has(target.id)) marked.set(target.id, target);
+    // It has hopped on since it looked round.
+    if (isDistant(frog, target) && !marked.has(target.id)) marked.set(target.id, target);
   }
   if (marked.size === 0) return;
   const start = s.elapsed;

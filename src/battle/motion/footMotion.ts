@@ -1,4 +1,3 @@
-import { squaredDistance } from '../../rules/distances';
 import type { Actor, BattleState } from '../state/battleTypes';
 import { facing, proposed, takeStep } from './groundStep';
 import { marchRate } from './marchRate';
@@ -8,13 +7,15 @@ import { groundUnder } from './terrainSamples';
 export function walk(s: BattleState, a: Actor, dt: number): void {
   if (!a.alive || a.blocked || a.pathIndex >= a.path.length) return;
   const waypoint = a.path[a.pathIndex];
-  if (squaredDistance(a, waypoint) < 1) {
+  let dx = waypoint.x - a.x;
+  let dy = waypoint.y - a.y;
+  if (dx * dx + dy * dy < 1) {
     a.pathIndex++;
     return;
   }
   const target = s.physicsRuntime.steer(s, a, waypoint);
-  const dx = target.x - a.x;
-  const dy = target.y - a.y;
+  dx = target.x - a.x;
+  dy = target.y - a.y;
   const distance = Math.sqrt(dx * dx + dy * dy);
   const heading = Math.atan2(dy, dx);
   a.heading = heading;

@@ -1,6 +1,5 @@
 import { wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
-import { squaredDistance } from '../../rules/distances';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { facing, proposed, takeStep } from './groundStep';
 import { marchRate } from './marchRate';
@@ -18,13 +17,15 @@ export function drive(s: BattleState, a: Actor, dt: number): void {
     return;
   }
   const waypoint = a.path[a.pathIndex];
-  if (squaredDistance(a, waypoint) < 4 * 4) {
+  let dx = waypoint.x - a.x;
+  let dy = waypoint.y - a.y;
+  if (dx * dx + dy * dy < 4 * 4) {
     a.pathIndex++;
     return;
   }
   const target = s.physicsRuntime.steer(s, a, waypoint);
-  const dx = target.x - a.x;
-  const dy = target.y - a.y;
+  dx = target.x - a.x;
+  dy = target.y - a.y;
   const distance = Math.sqrt(dx * dx + dy * dy);
   const bearing = Math.atan2(dy, dx);
   if (isNewTarget(a, target)) {

@@ -1,4 +1,4 @@
-import { isWithin } from '../../rules/distances';
+import { isShort, isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
@@ -23,10 +23,10 @@ const STILL_HOME_RADIUS = 25;
 export function staffBlocked(s: BattleState, team: Team): boolean {
   const base = s.bases[team];
   if (base.capturedBy != null) return true;
-  const radius = base.captureRadius;
+  const { x, y, captureRadius } = base;
   for (const a of livingActors(s)) {
     if (a.team === team || a.airborne || a.flying || a.type === 'aircraft') continue;
-    if (isWithin(a, base, radius)) return true;
+    if (isShort(a.x - x, a.y - y, captureRadius)) return true;
   }
   return false;
 }

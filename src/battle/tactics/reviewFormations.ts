@@ -1,5 +1,5 @@
 import { nearest } from '../../rules/battlefield/pathGrid';
-import { isWithin } from '../../rules/distances';
+import { isShort, isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import { knownTo } from '../fire/combatTargets';
@@ -61,7 +61,7 @@ function findContact(s: BattleState, center: Point, enemies: readonly Actor[]): 
     if (isWithin(contact, center, contact.radius + CONTACT_REACH)) return contact;
   }
   for (const enemy of enemies) {
-    if (isWithin(enemy, center, ENEMY_RADIUS + CONTACT_REACH))
+    if (isShort(enemy.x - center.x, enemy.y - center.y, ENEMY_RADIUS + CONTACT_REACH))
       return { x: enemy.x, y: enemy.y, radius: ENEMY_RADIUS };
   }
   return null;
