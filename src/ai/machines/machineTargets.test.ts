@@ -9,6 +9,7 @@ import {
   bombTarget,
   findMachineTargets,
   firstTarget,
+  hasTarget,
   motoTarget,
   patrolTargets,
   TargetLists,
@@ -48,6 +49,7 @@ test.each<[string, FactionId, ShotTarget[], string[]]>([
   const lists = new TargetLists(machine, targets, machine.attackRange, true);
   expect(ids(lists.near)).toEqual(near);
   expect(firstTarget(machine, targets, machine.attackRange, true)?.id).toBe(near[0]);
+  if (faction === 'china') expect(hasTarget(machine, targets, machine.attackRange)).toBe(near.length > 0);
 });
 
 test('a dog sees its nearest target only', () => {

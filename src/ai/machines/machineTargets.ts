@@ -2,7 +2,13 @@ import type { BattleState, Point } from '../../battle/state/battleTypes';
 import { isWithin } from '../../rules/distances';
 import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
-import { fileTargets, nearestTarget, type SightedTargets, targetsBetween } from './sightedTargets';
+import {
+  fileTargets,
+  hasTargetBetween,
+  nearestTarget,
+  type SightedTargets,
+  targetsBetween,
+} from './sightedTargets';
 
 /** A faction's machines open fire once something comes this close, but only at what is further away … */
 const TRIGGER = 500;
@@ -88,6 +94,15 @@ export function firstTarget(
   return nearestTarget(all, machine, TRIGGER, Math.min(BAND_END, range));
 }
 
+/** Whether a machine of a faction would have a first target. */
+export function hasTarget(machine: Machine, targets: MachineTargets, range: number): boolean {
+  const { all } = targetsOf(machine, targets);
+  return (
+    isTriggeredAt(all, machine, range, false) &&
+    hasTargetBetween(all, machine, TRIGGER, Math.min(BAND_END, range))
+  );
+}
+
 /** What a drone drops its bomb on: the nearest laboratory, else the nearest vehicle. */
 export function bombTarget(
   s: BattleState,
@@ -113,7 +128,7 @@ export function bombTarget(
 /** Whether something is close enough to bring a faction's machine into action. */
 function isTriggeredAt(sighted: SightedTargets, place: Point, range: number, blind: boolean): boolean {
   const reach = Math.min(TRIGGER, range);
-  if (nearestTarget(sighted, place, blind ? SHIELD_BLIND : 0, reach)) return true;
+  if (hasTargetBetween(sighted, place, blind ? SHIELD_BLIND : 0, reach)) return true;
   // At the feet of its shield it only sees what drives or flies.
   const isSeen = ({ type, flying }: ShotTarget) => type === 'vehicle' || flying;
   return blind && targetsBetween(sighted, place, 0, SHIELD_BLIND).some(isSeen);

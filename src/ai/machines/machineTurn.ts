@@ -6,7 +6,7 @@ import { land } from './frogJump';
 import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
 import { fire } from './machineFire';
 import { home, route, stationOwned } from './machineRoutes';
-import { firstTarget, motoTarget, TargetLists } from './machineTargets';
+import { firstTarget, hasTarget, motoTarget, TargetLists } from './machineTargets';
 import type { MachinePass } from './machineTick';
 import { comeBack, goOnPatrol } from './patrolJob';
 import { DRIVING } from './patrolStart';
@@ -128,7 +128,7 @@ function followVehicle(
   // An order takes a frog's patrol from it in the middle of a hop.
   if (machine.jumpHeight) land(s, machine);
   if (role === 'ball' || role === 'frog' || role === 'crawler') {
-    machine.posture = firstTarget(machine, targets, spec(machine).range, false) ? 'prone' : 'standing';
+    machine.posture = hasTarget(machine, targets, spec(machine).range) ? 'prone' : 'standing';
   }
   if (machine.posture === 'prone') machine.pace = 0.5;
   else if (role === 'frog' && (vehicle.currentSpeed ?? 0) > DRIVING && !isShort(dx, dy, 60)) {

@@ -1,5 +1,5 @@
 import type { BattleState, Point } from '../../battle/state/battleTypes';
-import { type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
+import { isAnyBetween, type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
 import { filePlaces, type PlaceGrid, rowAt, rowEnd, rowStart } from '../../rules/collision/placeGrid';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
@@ -73,6 +73,20 @@ export function nearestTarget(
     nearest.squaredDistance = squared;
   }
   return nearest.place < 0 ? null : entries[nearest.place];
+}
+
+export function hasTargetBetween(
+  { entries, grid, stirred }: SightedTargets,
+  from: Point,
+  inner: number,
+  outer: number,
+): boolean {
+  if (isAnyBetween(grid, from.x, from.y, inner, outer)) return true;
+  for (const entry of stirred) {
+    const squared = squaredDistance(entries[entry.place], from);
+    if (isBetween(squared, inner, outer) && isLookedFor(entry, from, outer)) return true;
+  }
+  return false;
 }
 
 /** By place in the list: how far away the targets of the last search are. */

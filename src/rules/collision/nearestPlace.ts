@@ -33,6 +33,22 @@ export function searchNearest(
   }
 }
 
+/** Whether any entry lies between two distances. */
+export function isAnyBetween(grid: PlaceGrid, x: number, y: number, inner: number, outer: number): boolean {
+  const { xs, ys } = grid;
+  const lastRow = rowAt(grid, y + outer);
+  for (let row = rowAt(grid, y - outer); row <= lastRow; row++) {
+    const end = rowEnd(grid, row, x, outer);
+    for (let slot = rowStart(grid, row, x, outer); slot < end; slot++) {
+      const dx = xs[slot] - x;
+      const dy = ys[slot] - y;
+      const distance = dx * dx + dy * dy;
+      if (distance >= inner * inner && distance <= outer * outer) return true;
+    }
+  }
+  return false;
+}
+
 function isBeyond(gap: number, range: number, { squaredDistance }: Nearest): boolean {
   return gap > range || gap * gap > squaredDistance;
 }

@@ -30,8 +30,8 @@ export function filePlaces(
   finest = 64,
 ): PlaceGrid {
   const count = listed ? listed.length : entries.length;
-  // A few entries aren't worth thousands of cells.
-  const cellSize = count < 100 ? 256 : finest;
+  // Few entries aren't worth thousands of cells.
+  const cellSize = count < 100 ? 256 : count < 700 ? Math.max(128, finest) : finest;
   const columns = Math.ceil(WIDTH / cellSize);
   const rows = Math.ceil(HEIGHT / cellSize);
   const starts = new Int32Array(columns * rows + 1);
