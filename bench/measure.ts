@@ -23,18 +23,18 @@ export function measure(name: string, work: () => void, seconds = 2): Measuremen
   return summarise(name, times);
 }
 
-/** Prints what calls took that were timed elsewhere. */
-export function summarise(name: string, times: number[]): Measurement {
+/** Prints what calls took that were timed elsewhere, and whatever else there is to say of them. */
+export function summarise(name: string, times: number[], remark = ''): Measurement {
   times.sort((a, b) => a - b);
   const at = (share: number) => times[Math.min(times.length - 1, Math.floor(times.length * share))];
   const result = { name, runs: times.length, median: at(0.5), p95: at(0.95), worst: at(1) };
-  report(result);
+  report(result, remark);
   return result;
 }
 
-function report({ name, runs, median, p95, worst }: Measurement): void {
+function report({ name, runs, median, p95, worst }: Measurement, remark: string): void {
   const ms = (value: number) => `${value.toFixed(3).padStart(9)} ms`;
   console.log(
-    `${name.padEnd(44)} median ${ms(median)}   95% ${ms(p95)}   worst ${ms(worst)}   ${runs} calls`,
+    `${name.padEnd(44)} median ${ms(median)}   95% ${ms(p95)}   worst ${ms(worst)}   ${runs} calls   ${remark}`,
   );
 }

@@ -6,6 +6,8 @@ import type { BattleState } from '../src/battle/state/battleTypes';
 // `npm run bench -- personas [FIRST SEED] [SEEDS] [PERSONA]`: how strong the computer's personas are. A run is
 // over when all battles are fought or the time is up; several runs with other seeds can go side by side.
 
+export const long = true;
+
 const MINUTES = 30;
 /** Battle time after which a match counts as undecided. */
 const LIMIT = 1800;

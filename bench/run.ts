@@ -1,14 +1,21 @@
 /// <reference types="vite/client" />
 // `npm run bench` runs every `*.bench.ts` beside this file; `npm run bench -- NAME` those whose name holds NAME.
-// Such a file exports a function `bench` that prepares its subject and calls `measure`.
+// Such a file exports a function `bench` that prepares its subject and calls `measure`. One that takes more than
+// a minute also exports `long`, and then only runs by its name.
 
-const benches = import.meta.glob<{ bench: () => void | Promise<void> }>('./*.bench.ts');
+interface Benchmark {
+  bench: () => void | Promise<void>;
+  long?: boolean;
+}
+
+const benches = import.meta.glob<Benchmark>('./*.bench.ts');
 const wanted = process.argv[2] ?? '';
 const chosen = Object.entries(benches).filter(([file]) => file.includes(wanted));
 
 if (chosen.length === 0) console.log(wanted ? `No benchmark is named ${wanted}` : 'No benchmark yet');
 for (const [file, load] of chosen) {
+  const { bench, long } = await load();
+  if (long && !wanted) continue;
   console.log(`\n${file.slice(2, -'.bench.ts'.length)}`);
-  const { bench } = await load();
   await bench();
 }

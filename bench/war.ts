@@ -1,0 +1,32 @@
+import { regiment } from '../src/ai/opponent/regiments';
+import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
+import { opponentApi } from '../src/battle/serviceTables';
+import { addRegiment } from '../src/battle/state/actorFactory';
+import type { Actor, BattleState } from '../src/battle/state/battleTypes';
+
+const GROUPS = 5;
+const MEN = 60;
+/** How much nearer to each other than in a match both armies begin. */
+const ADVANCE = 650;
+
+/** A match with so many regiments on either side, both in the hands of their officers and soon in contact. */
+export function openedWar(regiments: number, modern: boolean, seed: number): BattleState {
+  const s = M.create(seed);
+  dismiss(s, s.units, regiments);
+  for (let i = GROUPS; i < regiments; i++) addRegiment(s, i % GROUPS, false, '1970');
+  for (const a of s.units) a.x += ADVANCE;
+  s.setupEnemyFaction = 'usa';
+  s.eraChoices = modern ? ['2030', '2030'] : ['cross', 'cross'];
+  M.start(s, GROUPS, 'china');
+  for (let i = 0; i < GROUPS; i++) M.mapClick(s, M.WIDTH / 2, (M.HEIGHT * (i + 0.5)) / GROUPS);
+  dismiss(s, s.enemies, regiments);
+  for (let i = GROUPS; i < regiments; i++) regiment(s, s.enemyGroups[i % GROUPS], opponentApi(), false);
+  for (const a of s.enemies) a.x -= ADVANCE;
+  M.delegate(s, '自动托管');
+  return s;
+}
+
+/** Sends everybody home but the first regiments. */
+function dismiss(s: BattleState, actors: Actor[], regiments: number): void {
+  for (const a of actors.splice(regiments * MEN)) s.actorIndex.delete(a.id);
+}
