@@ -31,16 +31,16 @@ const LAST_STAND = 60;
 const MATCHES: MatchSetup[] = [
   { seed: 1, own: 'china', enemy: 'usa', formations: 5 },
   { seed: 5, own: 'europe', enemy: 'soviet', formations: 5, modern: true },
-  { seed: 6, own: 'middle_east', enemy: 'india', formations: 3, strategy: 'rush' },
 ];
 
 /** Whole battles without a screen: what a step costs, how fast a match runs, and what a long battle keeps. */
 export function bench(): void {
+  // First, while nothing else is on the heap.
+  measureMemory();
+  for (const setup of MATCHES) measureMatch(setup);
   for (const modern of [false, true]) {
     for (const { regiments, living } of SIZES) measureWar(regiments, living, modern);
   }
-  for (const setup of MATCHES) measureMatch(setup);
-  measureMemory();
 }
 
 interface TimedStep {
@@ -94,20 +94,31 @@ function tell(name: string, steps: readonly TimedStep[]): void {
   if (steps.length === 0) return;
   const times = steps.map((step) => middle(step.times));
   const planning = steps.map((step) => middle(step.planning));
-  const share = (100 * sum(planning)) / sum(times);
-  summarise(name, times, `planning ${share.toFixed(1)} %, at most ${Math.max(...planning).toFixed(1)} ms`);
+  summarise(name, times, toldPlanning(planning, sum(times)));
+}
+
+function toldPlanning(planning: readonly number[], total: number): string {
+  const most = planning.reduce((longest, time) => Math.max(longest, time), 0);
+  return `planning ${((100 * sum(planning)) / total).toFixed(1)} %, at most ${most.toFixed(1)} ms`;
 }
 
 function measureMatch(setup: MatchSetup): void {
-  const s = openedMatch(setup);
-  const start = process.cpuUsage();
-  while (s.phase === 'running') M.stepDelegated(s, STEP);
-  const { user, system } = process.cpuUsage(start);
-  const seconds = (user + system) / 1e6;
-  console.log(
-    `${setup.own} against ${setup.enemy}: ${Math.round(s.elapsed)} s of battle in ${seconds.toFixed(1)} s, ` +
-      `${Math.round(s.elapsed / seconds)} times as fast as its clock`,
-  );
+  const record = new PlanningRecord();
+  const planning: number[] = [];
+  record.run(() => {
+    const s = openedMatch(setup);
+    const start = performance.now();
+    while (s.phase === 'running') {
+      M.stepDelegated(s, STEP);
+      planning.push(record.spent());
+    }
+    const seconds = (performance.now() - start) / 1000;
+    const pace = Math.round(s.elapsed / seconds);
+    console.log(
+      `${setup.own} against ${setup.enemy}: ${Math.round(s.elapsed)} s of battle in ${seconds.toFixed(1)} s, ` +
+        `${pace} times as fast as its clock   ${toldPlanning(planning, 1000 * seconds)}`,
+    );
+  });
 }
 
 /** Half an hour in which nobody may win: barracks are made whole, and an army that is nearly gone gets a wave. */

@@ -37,7 +37,7 @@ export function tick(s: BattleState, api: ModernTickApi): void {
 /** Those who act later in the same tick meet a frog where it has hopped, and a helicopter that has fired. */
 function act(s: BattleState, machine: Machine, vehicle: Actor | null, pass: MachinePass): void {
   const { x, y } = machine;
-  const hidden = !machineTargetable(s, machine);
+  const hidden = machine.modernRole === 'helicopter' && !machineTargetable(s, machine);
   if (vehicle) actInSquad(s, machine, vehicle, pass);
   else actAlone(s, machine, pass);
   if (machine.x === x && machine.y === y && !(hidden && machineTargetable(s, machine))) return;

@@ -2,7 +2,7 @@ import type { ShotTarget } from '../../ai/battleServices';
 import type { BattleState, PerTeam, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import type { CrowdGrid } from './grenadeCrowds';
-import type { Opponents } from './opponents';
+import type { ArmorColumn, Opponents } from './opponents';
 
 export type Target = ShotTarget;
 
@@ -14,6 +14,8 @@ export class TargetList implements Iterable<Target> {
   readonly entries: readonly Target[];
   /** By team: what its units can aim at. */
   opponents: PerTeam<Opponents> | null = null;
+  /** By team: the armour among them. */
+  armor: PerTeam<ArmorColumn> | null = null;
   /** By team: the enemy soldiers whom its grenades can reach. */
   readonly crowds: PerTeam<CrowdGrid | null> = [null, null];
   /** Strongpoints, buildings and the engineers at work. */

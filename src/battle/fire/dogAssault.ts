@@ -4,7 +4,7 @@ import { assaultArmor, dropArmorAssault } from './armorAssault';
 import type { Target, TargetList } from './combatTargets';
 import { demolition } from './demolition';
 import type { AssaultPlan } from './demolitionSquads';
-import { opponentsOf } from './opponents';
+import { armorOf } from './opponents';
 
 const HUNTING_RANGE = 700;
 
@@ -24,7 +24,7 @@ export function fightAsDog(s: BattleState, a: Actor, targets: TargetList, plan: 
 
 /** Of the known enemy armour within range the first in the list, so that a pack goes for one vehicle. */
 function firstArmor(a: Actor, targets: TargetList): Target | null {
-  const { places, xs, ys } = opponentsOf(targets, a.team).armor;
+  const { places, xs, ys } = armorOf(targets, a.team);
   const { x, y } = a;
   for (let i = 0; i < places.length; i++) {
     const dx = xs[i] - x;

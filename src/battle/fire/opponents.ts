@@ -20,8 +20,13 @@ export interface Opponents {
   /** By kind: their places in the target list. */
   listed: number[][];
   grids: (PlaceGrid | null)[];
-  /** All armour in the order of the list: its places there, and where it stands. */
-  armor: { places: number[]; xs: number[]; ys: number[] };
+}
+
+/** Armour that a team can aim at, in the order of the target list: its places there, and where it stands. */
+export interface ArmorColumn {
+  places: number[];
+  xs: number[];
+  ys: number[];
 }
 
 export function opponentsOf(targets: TargetList, team: Team): Opponents {
@@ -43,21 +48,38 @@ function listOpponents(entries: readonly Target[]): PerTeam<Opponents> {
   for (let place = 0; place < entries.length; place++) {
     const t = entries[place];
     const team = teamOf(t) === 0 ? 1 : 0;
-    if (!knownTo(t, team) || !activeTarget(t)) continue;
-    const { listed, armor } = opponents[team];
-    const kind = kindOf(t);
-    listed[kind].push(place);
-    if (kind !== TargetKind.Heavy && kind !== TargetKind.Tank && kind !== TargetKind.Armor) continue;
-    armor.places.push(place);
-    armor.xs.push(t.x);
-    armor.ys.push(t.y);
+    if (knownTo(t, team) && activeTarget(t)) opponents[team].listed[kindOf(t)].push(place);
   }
   return opponents;
 }
 
+/** Asked for in every step in which a dog looks round, and so without a look at anybody but the vehicles. */
+export function armorOf(targets: TargetList, team: Team): ArmorColumn {
+  targets.armor ??= lineUpArmor(targets.entries);
+  return targets.armor[team];
+}
+
+function lineUpArmor(entries: readonly Target[]): PerTeam<ArmorColumn> {
+  const armor: PerTeam<ArmorColumn> = [
+    { places: [], xs: [], ys: [] },
+    { places: [], xs: [], ys: [] },
+  ];
+  for (let place = 0; place < entries.length; place++) {
+    const t = entries[place];
+    if (!armored(t)) continue;
+    const team = teamOf(t) === 0 ? 1 : 0;
+    if (!knownTo(t, team) || !activeTarget(t)) continue;
+    const { places, xs, ys } = armor[team];
+    places.push(place);
+    xs.push(t.x);
+    ys.push(t.y);
+  }
+  return armor;
+}
+
 function nobody(): Opponents {
   const kinds = Object.values(TargetKind);
-  return { listed: kinds.map(() => []), grids: kinds.map(() => null), armor: { places: [], xs: [], ys: [] } };
+  return { listed: kinds.map(() => []), grids: kinds.map(() => null) };
 }
 
 function kindOf(t: Target): number {
