@@ -1,4 +1,6 @@
 import type { Actor, BattleState } from '../state/battleTypes';
+import { create } from '../state/createBattle';
+import { livingActors } from '../state/forces';
 
 /** All that a battle may hold: a save keeps every field, and a transfer to another host refuses others. */
 const FIELDS = new Set(
@@ -29,7 +31,23 @@ const FIELDS = new Set(
 /** What is wrong with the record of a battle: nothing, however long it has been fought. */
 export function battleFaults(s: BattleState): string[] {
   const unknown = Object.keys(s).filter((field) => !FIELDS.has(field));
-  return [...unknown.map((field) => `unknown field ${field}`), ...listFaults(s), ...numberFaults(s)];
+  return [
+    ...unknown.map((field) => `unknown field ${field}`),
+    ...shapeFaults(s),
+    ...listFaults(s),
+    ...numberFaults(s),
+  ];
+}
+
+/** Records that take on new fields are read several times more slowly from then on. */
+function shapeFaults(s: BattleState): string[] {
+  const late = (record: object, born: object) => Object.keys(record).filter((field) => !(field in born));
+  const fresh = create();
+  const faults = late(s, fresh).map((field) => `the battle got ${field} after its start`);
+  for (const a of livingActors(s)) {
+    for (const field of late(a, fresh.units[0])) faults.push(`${a.id} has ${field}, and others don't`);
+  }
+  return faults;
 }
 
 function listFaults(s: BattleState): string[] {
