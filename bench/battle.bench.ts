@@ -38,8 +38,17 @@ export function bench(): void {
   // First, while nothing else is on the heap.
   measureMemory();
   for (const setup of MATCHES) measureMatch(setup);
+  warmUp();
   for (const modern of [false, true]) {
     for (const { regiments, living } of SIZES) measureWar(regiments, living, modern);
+  }
+}
+
+/** The engine compiles the battle anew with each of the first battles that it meets; then its pace is steady. */
+function warmUp(): void {
+  for (let battle = 0; battle < 8; battle++) {
+    const s = openedWar(SIZES[0].regiments, battle % 2 === 1, battle);
+    while (s.phase === 'running' && s.elapsed < 30) M.stepDelegated(s, STEP);
   }
 }
 
