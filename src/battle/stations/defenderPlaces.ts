@@ -31,7 +31,7 @@ function spreadOut(u: Actor, wanted: Point, ground: OccupiedGround): Point {
   const type = profile(u);
   const place = { x: wanted.x, y: wanted.y };
   for (let k = 0; k < SPIRAL_POINTS; k++) {
-    if (passable(place.x, place.y, type) && isFree(ground, place, radius)) break;
+    if (isFree(ground, place, radius) && passable(place.x, place.y, type)) break;
     const reach = 8 * Math.sqrt(k + 1);
     place.x = clamp(wanted.x + spiralCos[k] * reach, EDGE, WIDTH - EDGE);
     place.y = clamp(wanted.y + spiralSin[k] * reach, EDGE, HEIGHT - EDGE);

@@ -35,22 +35,29 @@ export function occupy(ground: OccupiedGround, point: Point, radius: number): vo
 }
 
 export function isFree(ground: OccupiedGround, point: Point, radius: number): boolean {
-  const { first, next, xs, ys, radii } = ground;
   const column = columnOf(point.x);
   const row = rowOf(point.y);
+  // Among soldiers who dig in, whoever is in the way nearly always stands in the same cell.
+  if (isTakenIn(ground, row * COLUMNS + column, point, radius)) return false;
   const bottom = Math.min(ROWS - 1, row + 1);
   const right = Math.min(COLUMNS - 1, column + 1);
   for (let r = Math.max(0, row - 1); r <= bottom; r++) {
     for (let c = Math.max(0, column - 1); c <= right; c++) {
-      for (let i = first[r * COLUMNS + c]; i >= 0; i = next[i]) {
-        const dx = xs[i] - point.x;
-        const dy = ys[i] - point.y;
-        const room = radii[i] + radius + GAP;
-        if (dx * dx + dy * dy < room * room) return false;
-      }
+      if (isTakenIn(ground, r * COLUMNS + c, point, radius)) return false;
     }
   }
   return true;
+}
+
+function isTakenIn(ground: OccupiedGround, cell: number, point: Point, radius: number): boolean {
+  const { first, next, xs, ys, radii } = ground;
+  for (let i = first[cell]; i >= 0; i = next[i]) {
+    const dx = xs[i] - point.x;
+    const dy = ys[i] - point.y;
+    const room = radii[i] + radius + GAP;
+    if (dx * dx + dy * dy < room * room) return true;
+  }
+  return false;
 }
 
 function columnOf(x: number): number {
