@@ -2,6 +2,7 @@ import { middleOf } from '../../rules/distances';
 import { BASES, FACTIONS } from './battleTables';
 import type { Actor, BattleState, Era, FactionId, Formation, Losses, Point } from './battleTypes';
 import { copy } from './plainCopy';
+import { musterOf } from './rollCall';
 
 /** The left side's living forces. */
 export interface ForceStats {
@@ -34,6 +35,8 @@ export function livingActors(s: BattleState): Actor[] {
 
 /** The settled members; while a whole formation is still on its way to join, everybody in it. */
 export function formationMembers(s: BattleState, f: Formation): Actor[] {
+  const muster = musterOf(s.units, f.id);
+  if (muster) return (muster.settled.length > 0 ? muster.settled : muster.joining).slice();
   const settled: Actor[] = [];
   const joining: Actor[] = [];
   for (const u of s.units) {

@@ -12,6 +12,7 @@ import { personalTacticalApi } from '../serviceTables';
 import { profile } from '../state/actorFactory';
 import type { Actor, Area, BattleState, Contact, Formation, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
+import { callTheRoll } from '../state/rollCall';
 import { assignFormation } from '../stations/formationStations';
 import { jointTactics } from '../stations/jointDefenseTactics';
 import { followContact, resumeOrder, windDown } from './contactCycle';
@@ -29,9 +30,11 @@ export function tactics(s: BattleState): void {
   if (s.personalProfiles) distributeHosted(s);
   const side = s.commandTeam ?? 0;
   const enemies = s.enemies.filter((enemy) => enemy.alive && knownTo(enemy, side));
-  for (const f of [...s.formations]) {
-    if (!f.incoming && !f.mergeInto && f.goal) reviewFormation(s, f, enemies);
-  }
+  callTheRoll(s.units, () => {
+    for (const f of [...s.formations]) {
+      if (!f.incoming && !f.mergeInto && f.goal) reviewFormation(s, f, enemies);
+    }
+  });
 }
 
 function reviewFormation(s: BattleState, f: Formation, enemies: readonly Actor[]): void {
