@@ -4,7 +4,7 @@ import { fullyVisible } from '../../page/fullView';
 import { labProgress } from '../../page/hud/labRows';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setText } from '../../page/pageText';
+import { hide, setText } from '../../page/writeChanges';
 import { renderVisibility } from '../fog/renderVisibility';
 
 /** Pixels from a facility up to its tag. */
@@ -72,7 +72,7 @@ function visiblePlace(page: BattlePage, facility: Point & { team: Team }): Point
 }
 
 function showTag(tag: HTMLElement, place: Point | null, opacity: number): void {
-  if (tag.hidden === (place !== null)) tag.hidden = place === null;
+  hide(tag, place === null);
   if (!place) return;
   const { style } = tag;
   const transform = `translate(${place.x.toFixed(1)}px, ${place.y.toFixed(1)}px) translate(-50%, -100%)`;

@@ -1,6 +1,6 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setText } from '../../page/pageText';
+import { setText } from '../../page/writeChanges';
 import { clamp } from '../../rules/clamp';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';

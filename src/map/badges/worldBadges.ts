@@ -2,6 +2,7 @@ import type { Actor, BattleState, Formation, Point } from '../../battle/state/ba
 import type { ScreenPoint } from '../../page/handles/cameraTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { disable, hide } from '../../page/writeChanges';
 import { updateInput } from '../commands/orderPrompt';
 import { renderVisibility } from '../fog/renderVisibility';
 import { formationBadge, rocketBadge, updateFormationBadge, updateRocketBadge } from './badgeContent';
@@ -152,7 +153,7 @@ function queueBadges(
   const disabled = state.phase !== 'running';
   queue.length = 0;
   for (const badge of badges) {
-    if (badge.button.disabled !== disabled) badge.button.disabled = disabled;
+    disable(badge.button, disabled);
     const formation = formations[badge.order];
     const launcher = launchers[badge.order - formations.length];
     let anchor: ScreenPoint;
@@ -190,7 +191,7 @@ function placeBadge({ badgeOffsets }: BattlePage, badge: Badge, anchor: ScreenPo
   const bounds = badgeBounds(view, width, height);
   const { x, y, visible } = anchor;
   const shown = visible && x >= 0 && x <= bounds.right + width / 2 && y >= 0 && y <= view.h;
-  if (badge.button.hidden === shown) badge.button.hidden = !shown;
+  hide(badge.button, !shown);
   if (!shown) return;
 
   badge.width = width;

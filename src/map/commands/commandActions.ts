@@ -5,7 +5,7 @@ import { OrvaneRiVoDisplay } from '../../page/hud/displayModule';
 import { status } from '../../page/hud/statusLine';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setText } from '../../page/pageText';
+import { setText } from '../../page/writeChanges';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { clearOfficerEra } from '../orders/officerControls';

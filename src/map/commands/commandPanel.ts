@@ -9,7 +9,7 @@ import type {
 import { iconify, iconPlace } from '../../page/icons';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setAttr, setText } from '../../page/pageText';
+import { setAttr, setText } from '../../page/writeChanges';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { ERAS } from '../../rules/eras';
 import { updateInput } from './orderPrompt';

@@ -3,7 +3,7 @@ import { COMMANDS } from '../../battle/state/battleTables';
 import type { BattleState } from '../../battle/state/battleTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setText } from '../../page/pageText';
+import { setText } from '../../page/writeChanges';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { definitions, type MarkerKind } from '../markers/mapMarkers';
 import { completeRocketMarks } from '../orders/rocketAreaMarks';

@@ -1,6 +1,6 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setAttr } from '../../page/pageText';
+import { setAttr } from '../../page/writeChanges';
 import { get, type MapTheme } from '../../rules/battlefield/mapThemes';
 import { props } from '../../rules/battlefield/themeProps';
 import { surfaceMarkup } from '../art/themeGround';

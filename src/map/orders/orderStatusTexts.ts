@@ -1,7 +1,6 @@
 import { COMMANDS } from '../../battle/state/battleTables';
-import type { BattleState, MapClickResult } from '../../battle/state/battleTypes';
+import type { BattleState, Formation, MapClickResult } from '../../battle/state/battleTypes';
 import { stats } from '../../battle/state/forces';
-import { formationLabel } from '../../page/pageText';
 import { eraLabel } from '../../rules/combat/factionTables';
 
 /** What the status line says about an order that was taken: title and text. */
@@ -51,4 +50,8 @@ function formationText({ formations }: BattleState, id: string, near: boolean): 
   if (!formation) return '';
   const task = `${COMMANDS[formation.orderTask].label} / ${formation.orderShape}`;
   return `${formationLabel(formation)}兵团 · ${task}${near ? ' · 就地调整' : ''}`;
+}
+
+function formationLabel({ era, number }: Formation): string {
+  return era === '2030' ? `新战备 · ${number}` : String(number);
 }

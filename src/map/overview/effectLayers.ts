@@ -1,6 +1,6 @@
 import type { BattleEvent } from '../../battle/events/battleEvents';
 import type { BattlePage } from '../../page/pageState';
-import { futureColor } from '../../page/pageText';
+import { futureColor } from '../sprites/futureColor';
 import { hitPose } from '../sprites/recoil';
 import type { DrawnFrame } from './drawnFrame';
 import { drawBlast, drawProjectile } from './projectileDrawing';

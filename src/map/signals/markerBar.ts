@@ -4,6 +4,7 @@ import { iconify, iconPlace } from '../../page/icons';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { hide } from '../../page/writeChanges';
 import { enterCommandCleanScreen, markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
 import { atLimit, definitions, type MarkerKind } from '../markers/mapMarkers';
@@ -84,7 +85,7 @@ export function updateMarkerPoint({ markerDraft, camera }: BattlePage): void {
   const point = element('markerDraftPoint');
   const place = markerDraft && camera.screen(markerDraft.x, markerDraft.y);
   const shown = place?.visible === true;
-  if (point.hidden === shown) point.hidden = !shown;
+  hide(point, !shown);
   if (!shown) return;
   point.style.left = `${place.x}px`;
   point.style.top = `${place.y}px`;

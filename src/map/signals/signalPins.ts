@@ -1,4 +1,5 @@
 import type { BattlePage } from '../../page/pageState';
+import { hide } from '../../page/writeChanges';
 import { definitions } from '../markers/mapMarkers';
 import { removeMapSignal } from './mapSignals';
 import { updateMarkerPoint } from './markerBar';
@@ -39,7 +40,7 @@ export function drawMapSignals(page: BattlePage, now: number): void {
 function placePin({ camera, cleanView, size }: BattlePage, entry: MarkerEntry): void {
   const anchor = camera.screen(entry.x, entry.y, ABOVE_GROUND);
   const hidden = cleanView || !anchor.visible;
-  if (entry.element.hidden !== hidden) entry.element.hidden = hidden;
+  hide(entry.element, hidden);
   if (hidden) return;
   if (definitions[entry.kind].persistent) standApart(anchor, size.w);
   const place = `translate(${tenths(anchor.x)}px, ${tenths(anchor.y)}px) translate(-50%, -100%)`;

@@ -1,9 +1,9 @@
 import type { Actor, BattleState } from '../../battle/state/battleTypes';
 import { OrvaneRiVoDisplay } from '../../page/hud/displayModule';
 import type { BattlePage } from '../../page/pageState';
-import { futureColor } from '../../page/pageText';
 import { noise } from '../../rules/formations/stableNoise';
 import { markStrength } from '../../rules/weapons/shotFlight';
+import { futureColor } from './futureColor';
 import { hitPose } from './recoil';
 import { type LastSprites, spritesOf } from './spriteCaches';
 import { markedColor, markedSprite } from './spriteTint';

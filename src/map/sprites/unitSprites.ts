@@ -1,7 +1,7 @@
 import type { Actor, PerTeam } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
-import { futureColor } from '../../page/pageText';
 import { noise } from '../../rules/formations/stableNoise';
+import { futureColor } from './futureColor';
 import {
   actorShadows,
   keep,

@@ -1,6 +1,9 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setAttr, setText } from '../../page/pageText';
+import { disable, setAttr, setText } from '../../page/writeChanges';
+
+/** Buttons that turn the view: the flat map always faces north. */
+const TURNS = ['rotateLeft', 'rotateRight', 'resetHeading'];
 
 /** Shows where the camera looks, and which of its controls can do something. */
 export function cameraReadouts(page: BattlePage): void {
@@ -16,15 +19,13 @@ export function cameraReadouts(page: BattlePage): void {
   const view = camera.overview ? '全图顶视' : `40mm · ${pitch}°`;
   setAttr(element('map', SVGSVGElement), 'aria-label', `${view}战场`);
 
-  disable('zoomIn', camera.zoom >= 12);
-  disable('zoomOut', camera.overview && camera.zoom <= 1);
-  disable('rotateLeft', threeDisabled);
-  disable('rotateRight', threeDisabled);
-  disable('resetHeading', threeDisabled);
+  disable(element('zoomIn', HTMLButtonElement), camera.zoom >= 12);
+  disable(element('zoomOut', HTMLButtonElement), camera.overview && camera.zoom <= 1);
+  for (const id of TURNS) disable(element(id, HTMLButtonElement), threeDisabled);
   setAttr(element('resetHeading'), 'title', `恢复地图原始朝向 · 当前 ${yaw}°`);
 
   const slider = element('cameraPitch', HTMLInputElement);
-  if (slider.disabled !== threeDisabled) slider.disabled = threeDisabled;
+  disable(slider, threeDisabled);
   const value = String(pitch);
   if (slider.value !== value) slider.value = value;
   setAttr(slider, 'aria-valuetext', `${pitch}度`);
@@ -49,9 +50,4 @@ function heightAboveGround({ camera, T }: BattlePage): number {
   camera.matrix();
   const { x, y, z } = camera.lens.position;
   return Math.round(z - T.heightAt(x, -y));
-}
-
-function disable(id: string, disabled: boolean): void {
-  const button = element(id, HTMLButtonElement);
-  if (button.disabled !== disabled) button.disabled = disabled;
 }

@@ -4,8 +4,8 @@ import { status } from '../../page/hud/statusLine';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setAttr } from '../../page/pageText';
 import { enemyFacingYaw, localBases } from '../../page/viewControls';
+import { setAttr } from '../../page/writeChanges';
 import type { HotSpot } from './viewState';
 
 /** ms without camera input after which the camera follows events by itself. */

@@ -1,6 +1,7 @@
-import { setAttr } from '../../page/pageText';
+import { setAttr } from '../../page/writeChanges';
 
-/** Pixels per world unit below which the names on the ground would only be specks. */
+/** Pixels per world unit. Below these a laboratory has room for no more than its name, and names would be specks. */
+export const COMPACT_SCALE = 0.6;
 const READABLE_SCALE = 0.55;
 
 /** Keeps the texts of the drawn map readable: they live in world units and would shrink with it. */

@@ -2,17 +2,15 @@ import type { ViewRect } from '../../page/handles/cameraTypes';
 import { updateUI } from '../../page/hud/hudPass';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setAttr } from '../../page/pageText';
+import { setAttr, setStyle } from '../../page/writeChanges';
 import { cameraReadouts } from './cameraReadouts';
-import { fitMapTexts } from './mapTexts';
+import { COMPACT_SCALE, fitMapTexts } from './mapTexts';
 import type { LayerSize } from './viewState';
 
 /** Buffer pixels across the whole battlefield, for the layers that the 3D view lays over the ground. */
 const GROUND_PIXELS = 2048;
 const FOG_PIXELS = 900;
 const OVERVIEW_DPR = 1.25;
-/** Pixels per world unit at which the readouts change what they show. */
-const CLOSE_SCALE = 0.6;
 /** How much of the map the command panel covers, for the styles. */
 const OBSTRUCTION = '--control-obstruction';
 
@@ -32,7 +30,8 @@ export function layoutView(page: BattlePage): void {
   const key = [w, h, camera.is3D, narrow, sceneReady].join('|');
   const scale = camera.fit * camera.zoom;
   const newLayout = key !== page.viewLayoutKey;
-  const crossed = scale > CLOSE_SCALE !== page.projection.scale > CLOSE_SCALE;
+  // The readouts then have more to show, or less.
+  const crossed = scale < COMPACT_SCALE !== page.projection.scale < COMPACT_SCALE;
   page.zoom = camera.zoom;
   page.projection.scale = scale;
   if (camera.is3D && sceneReady && !newLayout) {
@@ -71,11 +70,7 @@ function measureShell(page: BattlePage, narrow: boolean): { w: number; h: number
   const panel = narrow ? element('commandPanel').getBoundingClientRect() : null;
   page.commandPanelWidth = panel?.width ?? 0;
   const covered = panel && !document.body.classList.contains('immersive') ? box.right - panel.left : 0;
-  const obstruction = `${Math.max(0, covered)}px`;
-  // In a moving 3D view this runs with every frame.
-  if (shell.style.getPropertyValue(OBSTRUCTION) !== obstruction) {
-    shell.style.setProperty(OBSTRUCTION, obstruction);
-  }
+  setStyle(shell, OBSTRUCTION, `${Math.max(0, covered)}px`);
   return { w: box.width, h: box.height };
 }
 

@@ -1,7 +1,7 @@
 import { cameraReadouts } from '../../map/view/cameraReadouts';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { setText } from '../pageText';
+import { setText } from '../writeChanges';
 import { adaptResolution, warnOfStutter } from './adaptiveQuality';
 import { liveEffects, visibleUnits } from './visibleCounts';
 

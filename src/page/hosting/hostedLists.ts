@@ -1,8 +1,8 @@
 import type { BattleState } from '../../battle/state/battleTypes';
 import { get as mapTheme } from '../../rules/battlefield/mapThemes';
+import { time } from '../clockText';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { time } from '../pageText';
 import { endHost, switchHost } from './switchHostedBattle';
 
 /** The deployment dialog has room for so many; the others are in the list of their own. */

@@ -1,7 +1,8 @@
 import type { Base, CaptureState } from '../../battle/state/battleTypes';
+import { time } from '../clockText';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { setAttr, setText, time } from '../pageText';
+import { setAttr, setText } from '../writeChanges';
 import { supplyClock } from './supplyReadouts';
 
 const CAPTURE_WORDS: Readonly<Record<CaptureState, string>> = {

@@ -1,9 +1,9 @@
 import type { Base, BattleState, CaptureState } from '../../battle/state/battleTypes';
+import { secondsLeft, time } from '../clockText';
 import { isServerBattle } from '../pageActivity';
 import { element, findElement } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { secondsLeft, setAttr, setText, time } from '../pageText';
-import { hide, setStyle } from './writeChanges';
+import { hide, setAttr, setStyle, setText } from '../writeChanges';
 
 /** Battle seconds that the charges need. */
 const DEMOLITION = 5;

@@ -4,7 +4,7 @@ import { type RosterEntry, teams, worldTeam } from '../../network/presentation/v
 import { cleanIcon } from '../../profile/loadout/cleanLoadout';
 import { flagImage } from '../../screens/factions/factionFlag';
 import { element } from '../pageElements';
-import { setPageVariable } from './writeChanges';
+import { setPageVariable } from '../writeChanges';
 
 /** A player beside the clock as he is shown. */
 interface ClockMember {

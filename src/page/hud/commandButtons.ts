@@ -1,8 +1,7 @@
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { setAttr } from '../pageText';
+import { disable, setAttr } from '../writeChanges';
 import { drawGunButton, drawReconButton } from './ordnanceButtons';
-import { disable } from './writeChanges';
 
 const COMMANDS =
   '#commands [data-command], #commands [data-action], #countButtons [data-count], ' +

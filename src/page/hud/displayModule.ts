@@ -1,12 +1,11 @@
 import type { BattleState, FactionId } from '../../battle/state/battleTypes';
 import type { FormationFlash } from '../handles/presentationTypes';
 import { element } from '../pageElements';
-import { setText } from '../pageText';
+import { hide, setText } from '../writeChanges';
 import { drawClockFlags } from './clockFlags';
 import { fitMetrics, fitMetricsWhenDue, mountMetrics } from './metricsFit';
 import { updatePhoneButtons } from './phoneButtons';
 import { supplyCountdown } from './supplyReadouts';
-import { hide } from './writeChanges';
 
 /** What pages know as `OrvaneRiVoDisplay`: the clock over the map, and the regiment that shines up. */
 export const OrvaneRiVoDisplay: {

@@ -2,10 +2,9 @@ import type { BattleState, FactionId, Team } from '../../battle/state/battleType
 import { flagImage } from '../../screens/factions/factionFlag';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { setAttr, setText } from '../pageText';
+import { hide, setAttr, setText } from '../writeChanges';
 import { flagId } from './clockFlags';
 import { OrvaneRiVoDisplay } from './displayModule';
-import { hide } from './writeChanges';
 
 const NO_FACTION = '#68736d';
 const COMPUTER_NAMES = ['电脑', '电脑托管'];

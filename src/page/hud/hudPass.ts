@@ -4,11 +4,13 @@ import { drawFog } from '../../map/fog/fogCanvas';
 import { clearFireMarks } from '../../map/orders/rocketAreaMarks';
 import { updateMarkers } from '../../map/overview/annotationLayers';
 import { clearMapSignals } from '../../map/signals/mapSignals';
+import { COMPACT_SCALE } from '../../map/view/mapTexts';
+import { time } from '../clockText';
 import { renderDelegated } from '../hosting/hostedLists';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { setAttr, setText, time } from '../pageText';
 import { presentResult } from '../result/presentResult';
+import { disable, hide, setAttr, setText } from '../writeChanges';
 import { updateClocks } from './battleClocks';
 import { startBattleView } from './battleViewStart';
 import { updateCaptureCountdowns } from './captureCountdowns';
@@ -19,10 +21,6 @@ import { updateLabRow } from './labRows';
 import { updateLossReadouts } from './lossReadouts';
 import { noticeSupply } from './supplyReadouts';
 import { waitingLine } from './waitingLine';
-import { disable, hide } from './writeChanges';
-
-/** Drawn smaller than this, the flat map has no room for more than the names of the laboratories. */
-const COMPACT_SCALE = 0.6;
 
 /** Refreshes the readouts, and presents a new result. */
 export function updateUI(page: BattlePage): void {

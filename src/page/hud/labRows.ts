@@ -4,8 +4,7 @@ import { renderVisibility } from '../../map/fog/renderVisibility';
 import { fullyVisible } from '../fullView';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { setAttr, setText } from '../pageText';
-import { setStyle } from './writeChanges';
+import { setAttr, setStyle, setText } from '../writeChanges';
 
 interface Progress {
   /** Research done; from then on only its health counts. */

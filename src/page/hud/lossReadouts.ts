@@ -3,7 +3,7 @@ import { eraLabel } from '../../rules/combat/factionTables';
 import { telemetryActive } from '../frame/telemetryReadout';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { setAttr, setText } from '../pageText';
+import { setAttr, setText } from '../writeChanges';
 
 /** What the battle has cost, and how far the laboratories are; only while the live readouts are on. */
 export function updateLossReadouts({ M, state }: BattlePage): void {

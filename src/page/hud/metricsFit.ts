@@ -1,6 +1,6 @@
 import { telemetryActive } from '../frame/telemetryReadout';
 import { element } from '../pageElements';
-import { setPageVariable, setStyle } from './writeChanges';
+import { setPageVariable, setStyle } from '../writeChanges';
 
 const GROUPS = ['performanceLeft', 'performanceRight'];
 /** Page ms. */

@@ -1,6 +1,6 @@
 import { element, findElement } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { setPageVariable } from './writeChanges';
+import { setPageVariable } from '../writeChanges';
 
 export type NoticeCategory = 'info' | 'warning' | 'supply' | 'presence' | 'battle' | 'order';
 

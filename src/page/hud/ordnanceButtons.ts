@@ -1,8 +1,8 @@
 import type { BattleState } from '../../battle/state/battleTypes';
 import type { OrdnanceStatus, OrdnanceUnit } from '../../battle/support/ordnanceStatus';
+import { secondsLeft } from '../clockText';
 import type { BattlePage } from '../pageState';
-import { secondsLeft, setAttr, setText } from '../pageText';
-import { disable } from './writeChanges';
+import { disable, setAttr, setText } from '../writeChanges';
 
 type GunOption = '火炮齐射' | '火箭炮';
 

@@ -1,6 +1,6 @@
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import type { BattleState } from '../../battle/state/battleTypes';
-import { setAttr, setText } from '../pageText';
+import { setAttr, setText } from '../writeChanges';
 
 const ORDNANCE = { 火炮齐射: 'artillery', 火箭炮: 'rocket' } as const;
 

@@ -1,8 +1,8 @@
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import type { BattleState } from '../../battle/state/battleTypes';
 import { supplyRemaining } from '../../network/presentation/viewerTeams';
+import { time } from '../clockText';
 import type { BattlePage } from '../pageState';
-import { time } from '../pageText';
 import { showBattleNotice } from './notices';
 
 /** Under the battle clock: when the next wave comes; empty while no battle runs. */

@@ -1,11 +1,11 @@
 import type { BattleResult } from '../../battle/state/battleTypes';
 import { closeDialogs, showDialog } from '../battleDialogs';
+import { time } from '../clockText';
 import { status } from '../hud/statusLine';
 import { writeSolo } from '../localSave';
 import { isServerBattle } from '../pageActivity';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { time } from '../pageText';
 import { resultTeamColumn } from './resultColumns';
 import { awardText, outcomeWord, resultMessage, resultTitle, scoreLines } from './resultTexts';
 

@@ -1,8 +1,8 @@
 import type { Team } from '../../battle/state/battleTypes';
 import { flagImage } from '../../screens/factions/factionFlag';
+import { time } from '../clockText';
 import { flagId } from '../hud/clockFlags';
 import type { BattlePage } from '../pageState';
-import { time } from '../pageText';
 import { lossLine } from './resultTexts';
 
 /** What one side has lost and kept; side 0 is the viewer's. */

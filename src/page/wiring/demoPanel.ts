@@ -1,10 +1,10 @@
 import { updateBadges } from '../../map/badges/worldBadges';
 import { drawCanvas } from '../../map/overview/overviewCanvas';
+import { time } from '../clockText';
 import { updateUI } from '../hud/hudPass';
 import { finishRecording } from '../pageActivity';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
-import { time } from '../pageText';
 import { pause } from '../pauseBattle';
 
 /** The panel "态势演示": a battle fast-forwarded, a laboratory hit, an attack out of the dark. */

@@ -1,5 +1,5 @@
 import { element } from '../../page/pageElements';
-import { setText } from '../../page/pageText';
+import { setText } from '../../page/writeChanges';
 import type { Archive } from '../archive';
 import type { Player } from '../replayPlayer';
 import type { HistoryBridge, ReplayCameraMode } from './historyHandles';

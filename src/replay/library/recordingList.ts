@@ -1,5 +1,5 @@
 import { element } from '../../page/pageElements';
-import { setText } from '../../page/pageText';
+import { setText } from '../../page/writeChanges';
 import { MAX_FILE, type RecordingMeta } from '../recordingTypes';
 import { battleFileBlob, download } from './downloads';
 import { attempt, type Library, showStatus } from './libraryState';

@@ -1,5 +1,5 @@
 import { element } from '../../page/pageElements';
-import { setText } from '../../page/pageText';
+import { setText } from '../../page/writeChanges';
 import type { Player } from '../replayPlayer';
 import { duration } from './recordingTexts';
 

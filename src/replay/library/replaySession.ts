@@ -1,5 +1,5 @@
 import { element } from '../../page/pageElements';
-import { setText } from '../../page/pageText';
+import { setText } from '../../page/writeChanges';
 import type { RecordingMeta } from '../recordingTypes';
 import { Player } from '../replayPlayer';
 import type { ReplayCameraMode } from './historyHandles';

@@ -1,5 +1,5 @@
 import { element } from '../../page/pageElements';
-import { setText } from '../../page/pageText';
+import { setText } from '../../page/writeChanges';
 import { download } from './downloads';
 import type { ReplayCameraMode } from './historyHandles';
 import type { Library } from './libraryState';

@@ -1,10 +1,22 @@
 // The readouts run many times a second: the browser is asked for nothing when nothing has changed.
 
+export function setText(element: Element, value: unknown): void {
+  const text = String(value);
+  if (element.textContent !== text) element.textContent = text;
+}
+
+export function setAttr(element: Element, name: string, value: unknown): void {
+  const text = String(value);
+  if (element.getAttribute(name) !== text) element.setAttribute(name, text);
+}
+
 export function hide(element: HTMLElement, hidden: boolean): void {
   if (element.hidden !== hidden) element.hidden = hidden;
 }
 
-export function disable(control: HTMLButtonElement | HTMLSelectElement, disabled: boolean): void {
+type Control = HTMLButtonElement | HTMLSelectElement | HTMLInputElement;
+
+export function disable(control: Control, disabled: boolean): void {
   if (control.disabled !== disabled) control.disabled = disabled;
 }
 
