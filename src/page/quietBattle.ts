@@ -1,10 +1,9 @@
-import type { BattleState } from '../battle/state/battleTypes';
 import { leaveCommandCleanScreen } from '../map/cleanScreen/commandCleanScreen';
 import { formationUI } from '../map/commands/commandPanel';
 import { buildFacilities } from '../map/ground/facilityElements';
 import { dropMarch } from '../map/orders/marchStroke';
 import { resetBattleView } from '../map/view/battleViewReset';
-import { renderDelegated } from './hosting/hostedLists';
+import { isFought, renderDelegated } from './hosting/hostedLists';
 import { updateUI } from './hud/hudPass';
 import { showResume, writeSolo } from './localSave';
 import { hideDeploymentCue } from './openingCue';
@@ -20,7 +19,7 @@ export function quietBattle(page: BattlePage): void {
   stopPage(page);
   const { state } = page;
   if (isServerBattle(state)) return;
-  if (page.backgroundBattle && isUndecided(state) && !state.delegated) page.M.delegate(state);
+  if (page.backgroundBattle && isFought(state) && !state.delegated) page.M.delegate(state);
   if (globalThis.orvHosting) keepForRoom(page);
   else if (!parkHosted(page)) becomeQuietState(page);
 }
@@ -61,7 +60,7 @@ function keepForRoom(page: BattlePage): void {
 /** A battle under the computer goes on without being shown. Answers false when it stays on display. */
 function parkHosted(page: BattlePage): boolean {
   const { state, hosting, M } = page;
-  if (!hosting || !state.delegated || !isUndecided(state)) return false;
+  if (!hosting || !state.delegated || !isFought(state)) return false;
   if (!hosting.add(state, { paused: page.backgroundBattle })) return false;
   page.quietState = null;
   showResume(page);
@@ -87,8 +86,4 @@ function becomeQuietState(page: BattlePage): void {
   }
   page.quietState = state;
   showResume(page);
-}
-
-function isUndecided({ phase, isReplay, result }: BattleState): boolean {
-  return phase === 'running' && !isReplay && !result;
 }

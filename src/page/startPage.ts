@@ -76,8 +76,7 @@ export function startPage(account: TerminalAccount): BattlePage {
   wireEventFollow(page);
   showVersion();
   page.debrief = mountDebrief(page);
-  const bridge = replayBridge(page);
-  page.historyUI = bridge && mountLibrary(bridge);
+  page.historyUI = mountLibrary(replayBridge(page));
   mountHosting(page);
   hideDeadButtons(page);
 

@@ -1,4 +1,5 @@
 import type { Point } from '../../battle/state/battleTypes';
+import { distance } from '../../rules/distances';
 
 /** Stands on its point: x is the middle, y the bottom. Pixels of the map shell, as everywhere here. */
 export interface BadgeRect extends Point {
@@ -71,8 +72,8 @@ export function freePlace(
   if (badge.x === home.x && badge.y === home.y) return aside;
   const { width, height } = badge;
   const closest = nearestFree({ ...home, width, height }, bounds, placed);
-  const farther = Math.hypot(aside.x - home.x, aside.y - home.y);
-  return farther <= Math.hypot(closest.x - home.x, closest.y - home.y) + DETOUR ? aside : closest;
+  const farther = distance(aside, home);
+  return farther <= distance(closest, home) + DETOUR ? aside : closest;
 }
 
 /** The free place nearest to where a badge wants to be; just there when the view is full. */

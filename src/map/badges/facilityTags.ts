@@ -1,6 +1,5 @@
 import { RESEARCH_SECONDS } from '../../battle/state/battleTables';
 import type { Base, Lab, Point, Team } from '../../battle/state/battleTypes';
-import { fullyVisible } from '../../page/fullView';
 import { labProgress } from '../../page/hud/labRows';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
@@ -66,8 +65,7 @@ function visiblePlace(page: BattlePage, facility: Point & { team: Team }): Point
   const { camera, presentation, size, state } = page;
   const { x, y, visible } = camera.screen(facility.x, facility.y);
   if (!visible || x < 0 || x > size.w || y < 0 || y > size.h) return null;
-  const known =
-    presentation.fogOwn(state, facility) || fullyVisible(page) || renderVisibility(page)(facility);
+  const known = presentation.fogOwn(state, facility) || renderVisibility(page)(facility);
   return known ? { x, y: y - ABOVE_FACILITY } : null;
 }
 

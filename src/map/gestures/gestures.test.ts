@@ -8,7 +8,7 @@ import type { MapMarker } from '../markers/mapMarkers';
 import { mapClicked } from '../orders/mapTap';
 import { canEditMapSignals, ownMarkerAt } from '../signals/markerEditor';
 import type { MarkerEntry } from '../signals/signalState';
-import { onMapKey } from './mapKeysAndMiniMap';
+import { onMapKey } from './mapKeys';
 import { flushPinch } from './pinchGesture';
 import { movePointer } from './pointerMove';
 import { pressPointer } from './pointerPress';
@@ -27,7 +27,8 @@ vi.mock('../signals/markerEditor', () => ({
   hideMarkerEditor: vi.fn(),
   positionMarkerEditor: vi.fn(),
 }));
-vi.mock('../signals/mapSignals', () => ({
+vi.mock('../signals/mapSignals', async (original) => ({
+  ...(await original<object>()),
   updateSignalGeometry: (_: BattlePage, entry: MarkerEntry, values: Partial<MapMarker>) =>
     Object.assign(entry, values),
 }));

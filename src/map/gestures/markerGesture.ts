@@ -3,10 +3,11 @@ import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { syncOfficerSignals } from '../../page/personalSignals';
+import { distance } from '../../rules/distances';
 import { transform } from '../markers/dragMarker';
 import { definitions, type MapMarker } from '../markers/mapMarkers';
 import { validate } from '../markers/validateMarker';
-import { updateSignalGeometry } from '../signals/mapSignals';
+import { isOwnMarker, updateSignalGeometry } from '../signals/mapSignals';
 import {
   canEditMapSignals,
   editMapSignal,
@@ -17,8 +18,8 @@ import {
 import type { MarkerEntry } from '../signals/signalState';
 import type { MarkerGesture } from './gestureState';
 
-/** World units from a marker's end within which a press takes the end and turns the marker. */
-const END_REACH = 260;
+/** World units from a marker's end within which a press turns the marker instead of moving it. */
+const TURN_REACH = 260;
 /** Pixels. */
 const MOVED = 3;
 
@@ -27,7 +28,7 @@ export function startMarkerGesture(page: BattlePage, pressed: Point, pin: HTMLEl
   if (!canEditMapSignals(page)) return false;
   const start = page.camera.world(pressed.x, pressed.y);
   const entry = start && (entryOf(page, pin) ?? ownMarkerAt(page, start));
-  if (!start || !entry || !isOwn(page, entry)) return false;
+  if (!start || !entry || !isOwnMarker(page, entry) || !definitions[entry.kind].persistent) return false;
   const before = validMarker(page, entry);
   if (!before) return false;
   const mode = pin?.closest('.marker-rotate') || isAtEnd(entry, start) ? 'rotate' : 'move';
@@ -50,7 +51,7 @@ export function dragMarker(page: BattlePage, point: Point): void {
     return;
   }
   const { entry, before, start, pressed, mode } = gesture;
-  if (Math.hypot(point.x - pressed.x, point.y - pressed.y) > MOVED) gesture.moved = true;
+  if (distance(point, pressed) > MOVED) gesture.moved = true;
   const place = page.camera.world(point.x, point.y);
   if (!gesture.moved || !place) return;
   updateSignalGeometry(page, entry, transform(before, mode, start, place, page.M.WIDTH, page.M.HEIGHT));
@@ -92,7 +93,7 @@ function openEditor(page: BattlePage, entry: MarkerEntry, point: Point): void {
   clearTimeout(page.markerEditFadeTimer);
   const palette = document.querySelector<HTMLElement>('.marker-colors');
   if (palette) palette.hidden = true;
-  positionMarkerEditor(page, entry, point);
+  positionMarkerEditor(entry, point);
 }
 
 function entryOf(page: BattlePage, pin: HTMLElement | null): MarkerEntry | null {
@@ -101,13 +102,9 @@ function entryOf(page: BattlePage, pin: HTMLElement | null): MarkerEntry | null 
   return null;
 }
 
-function isOwn({ state }: BattlePage, entry: MarkerEntry): boolean {
-  return entry.player === (state.network?.player ?? 'local') && definitions[entry.kind].persistent;
-}
-
 function isAtEnd({ kind, endX, endY }: MarkerEntry, point: Point): boolean {
   if (definitions[kind].minimum === undefined || endX === undefined || endY === undefined) return false;
-  return Math.hypot(point.x - endX, point.y - endY) < END_REACH;
+  return Math.hypot(point.x - endX, point.y - endY) < TURN_REACH;
 }
 
 /** Null for a marker from elsewhere that is none. */

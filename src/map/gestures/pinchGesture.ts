@@ -1,5 +1,6 @@
 import type { Point } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import { distance } from '../../rules/distances';
 import { cameraInput, faceEnemy, viewChanged } from '../view/cameraOwnership';
 import type { Pinch, TouchGeometry } from './gestureState';
 import { hideTapDisplays, showPanning, TILT } from './pointerMove';
@@ -65,7 +66,7 @@ function touchGeometry(first: Point, second: Point): TouchGeometry {
 
 /** Whether both fingers go the same way, or change how they lie to each other. */
 function pinchMode(from: TouchGeometry, to: TouchGeometry): Pinch['mode'] {
-  const translation = Math.hypot(to.mid.x - from.mid.x, to.mid.y - from.mid.y);
+  const translation = distance(to.mid, from.mid);
   const deformation = Math.hypot(to.dx - from.dx, to.dy - from.dy) / 2;
   if (translation <= DEAD_ZONE && deformation <= DEAD_ZONE) return null;
   return translation > SLIDE_SHARE * deformation ? 'slide' : 'transform';

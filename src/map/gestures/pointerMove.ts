@@ -3,6 +3,7 @@ import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { localPoint, pointerOnTerrain } from '../../page/viewControls';
+import { distance } from '../../rules/distances';
 import { updateBadges } from '../badges/worldBadges';
 import { sampleMarch } from '../orders/marchStroke';
 import { viewChanged } from '../view/cameraOwnership';
@@ -62,7 +63,7 @@ function dragTo(page: BattlePage, point: Point): void {
   const { drag, stroke, camera } = page;
   if (!drag) return;
   if (!page.gestureMoved) {
-    if (Math.hypot(point.x - drag.start.x, point.y - drag.start.y) <= TAP_TOLERANCE) return;
+    if (distance(point, drag.start) <= TAP_TOLERANCE) return;
     page.gestureMoved = true;
     finishMarkerGesture(page, false);
   }

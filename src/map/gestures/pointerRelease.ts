@@ -1,6 +1,7 @@
 import type { Point } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
 import { localPoint } from '../../page/viewControls';
+import { distance } from '../../rules/distances';
 import { finishMarch } from '../orders/marchStroke';
 import { finishMarkerGesture } from './markerGesture';
 import { flushPinch } from './pinchGesture';
@@ -38,7 +39,7 @@ export function releasePointer(page: BattlePage, event: PointerEvent): void {
 function noticeFastStroke(page: BattlePage, point: Point): void {
   const { stroke, drag } = page;
   if (!stroke || stroke.active || !drag) return;
-  if (Math.hypot(point.x - drag.start.x, point.y - drag.start.y) <= TAP_TOLERANCE) return;
+  if (distance(point, drag.start) <= TAP_TOLERANCE) return;
   page.gestureMoved = true;
   stroke.active = true;
 }

@@ -1,6 +1,7 @@
 import type { Point } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
 import { pointerOnTerrain } from '../../page/viewControls';
+import { distance } from '../../rules/distances';
 import { activateBadge } from '../badges/badgeActivation';
 import { updateBadges } from '../badges/worldBadges';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
@@ -81,6 +82,6 @@ function isSecondTap({ previousTap }: BattlePage, point: Point, now: number): bo
   return (
     previousTap !== null &&
     now - previousTap.time <= DOUBLE_TAP_TIME &&
-    Math.hypot(point.x - previousTap.x, point.y - previousTap.y) <= DOUBLE_TAP_DISTANCE
+    distance(point, previousTap) <= DOUBLE_TAP_DISTANCE
   );
 }

@@ -2,6 +2,7 @@ import type { Point } from '../../battle/state/battleTypes';
 import type { Camera } from '../../page/handles/cameraTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { distance } from '../../rules/distances';
 import { smoothMarch } from '../placement/marchSmoothing';
 import type { MarchStroke } from './orderState';
 
@@ -98,7 +99,7 @@ function lineWidth(camera: Camera, end: Point, stroke: MarchStroke | null): numb
   if (stroke?.width) return stroke.width;
   const from = camera.screen(end.x, end.y);
   const to = camera.screen(end.x + WIDTH, end.y);
-  const width = Math.hypot(to.x - from.x, to.y - from.y);
+  const width = distance(to, from);
   if (!stroke) return Math.max(THINNEST_TRAIL, width);
   stroke.width = Math.max(THINNEST_STROKE, width);
   return stroke.width;

@@ -1,3 +1,4 @@
+import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { COMMANDS } from '../../battle/state/battleTables';
 import type { BattleState, Formation, MapClickResult } from '../../battle/state/battleTypes';
 import { stats } from '../../battle/state/forces';
@@ -22,9 +23,9 @@ export function orderStatus(
     case 'joint_defense':
       return [`${eraLabel(result.era)}联合防线`, `${result.count}个兵团 · 纵向分段布防`];
     case 'fire_point':
-      return ['火力选区', `已记录 ${6 - result.remaining}/6`];
+      return ['火力选区', `已记录 ${FIRE_ZONES - result.remaining}/${FIRE_ZONES}`];
     case 'fire_duplicate':
-      return ['火力选区', `该点已记录 · 保持 ${result.count}/6`];
+      return ['火力选区', `该点已记录 · 保持 ${result.count}/${FIRE_ZONES}`];
     case 'fire_complete':
       return [
         '火力任务',

@@ -1,27 +1,26 @@
+import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import type { Actor, Area, Formation, Point } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
 import { colors } from '../markers/mapMarkers';
 import { rocketMarkerOpacity } from '../orders/rocketAreaMarks';
+import { reconDotOpacity } from '../signals/reconClickDots';
 import type { MarkerEntry } from '../signals/signalState';
 import type { DrawnFrame } from './drawnFrame';
 import { drawFireArea } from './fireAreas';
 
-const DOT_MS = 2000;
-const DOT_FADE_MS = 1000;
-
 /** Where reconnaissance was sent. In 3D a pin of the page shows it instead. */
 export function drawReconDots(page: BattlePage, { now }: DrawnFrame, shown: boolean): void {
-  if (page.reconClickDots.some((dot) => now - dot.at >= DOT_MS)) {
-    page.reconClickDots = page.reconClickDots.filter((dot) => now - dot.at < DOT_MS);
+  if (page.reconClickDots.some((dot) => reconDotOpacity(dot, now) === 0)) {
+    page.reconClickDots = page.reconClickDots.filter((dot) => reconDotOpacity(dot, now) > 0);
   }
   if (!shown) return;
   const { ctx } = page;
   ctx.save();
   ctx.fillStyle = '#4f9dff';
-  for (const { x, y, at } of page.reconClickDots) {
-    ctx.globalAlpha = Math.min(1, Math.max(0, (DOT_MS - (now - at)) / DOT_FADE_MS));
+  for (const dot of page.reconClickDots) {
+    ctx.globalAlpha = reconDotOpacity(dot, now);
     ctx.beginPath();
-    ctx.arc(x, y, 90, 0, 2 * Math.PI);
+    ctx.arc(dot.x, dot.y, 90, 0, 2 * Math.PI);
     ctx.fill();
   }
   ctx.restore();
@@ -142,7 +141,7 @@ function artilleryPoints({ fireNumberMarks, state }: BattlePage): Area[] {
   };
   for (const mission of Object.values(state.fires)) if (mission.enabled) mission.zones.forEach(add);
   if (state.inputMode.kind === 'fire') state.inputMode.points.forEach(add);
-  if (fireNumberMarks.size === 6) for (const mark of fireNumberMarks.values()) add(mark.point);
+  if (fireNumberMarks.size === FIRE_ZONES) for (const mark of fireNumberMarks.values()) add(mark.point);
   return points;
 }
 

@@ -316,6 +316,6 @@ function keepMenu(draft: OrderDraft, near: boolean): void {
   draft.menuNear = near;
 }
 
-function distanceTo({ point }: OrderDraft, { x, y }: Point): number {
+export function distanceTo({ point }: OrderDraft, { x, y }: Point): number {
   return Math.hypot(x - point.x, y - point.y);
 }

@@ -1,5 +1,6 @@
 import type { BattleState, Point } from '../../battle/state/battleTypes';
-import { type OrderDraft, type OrderPlacement, SAME_PLACE } from './orderPlacement';
+import { bearing } from '../../rules/bearings';
+import { distanceTo, type OrderDraft, type OrderPlacement, SAME_PLACE } from './orderPlacement';
 
 // An order goes out with its first tap. What follows only turns it: a second tap, or the confirmation that comes by
 // itself when the player turns to something else.
@@ -140,8 +141,7 @@ export function restorePlacementControls(overlay: OrderPlacement, clock = () => 
     if (draft.idleAt === undefined || now - draft.idleAt < PHONE_IDLE_TIME) return;
     draft.autoMenu = !draft.optionChosen;
     if (draft.facingAt === null) {
-      const enemy = overlay.model.BASES[1];
-      draft.heading = Math.atan2(enemy.y - draft.point.y, enemy.x - draft.point.x);
+      draft.heading = bearing(draft.point, overlay.model.BASES[1]);
       draft.facingAt = now;
       refresh();
     }
@@ -178,12 +178,8 @@ export function restorePlacementControls(overlay: OrderPlacement, clock = () => 
   }
 }
 
-function distanceTo(draft: OrderDraft, point: Point): number {
-  return Math.hypot(point.x - draft.point.x, point.y - draft.point.y);
-}
-
 function face(draft: OrderDraft, point: Point): void {
-  draft.heading = Math.atan2(point.y - draft.point.y, point.x - draft.point.x);
+  draft.heading = bearing(draft.point, point);
   draft.pocketScale = 1;
 }
 

@@ -60,12 +60,12 @@ export function editMapSignal(page: BattlePage, entry: MarkerEntry, point?: Poin
   const remove = removeControl(entry);
   if (remove) remove.hidden = false;
   if (minimum !== undefined) showPalette(entry.element);
-  positionMarkerEditor(page, entry, point);
+  positionMarkerEditor(entry, point);
   scheduleMarkerEditorFade(page, entry);
 }
 
 /** Lays the controls in a row beside the point, or else the foot of the pin, and inside the map shell. */
-export function positionMarkerEditor(_page: BattlePage, entry: MarkerEntry, point?: Point): void {
+export function positionMarkerEditor(entry: MarkerEntry, point?: Point): void {
   const pin = entry.element;
   const controls = [pin.querySelector<HTMLElement>('.marker-colors'), removeControl(entry)]
     .filter((control) => control !== null)

@@ -60,7 +60,7 @@ function offerRemoval(page: BattlePage, key: string, pin: HTMLElement): void {
     const button = entry && removeControl(entry);
     if (!entry || !button?.hidden) return;
     button.hidden = false;
-    positionMarkerEditor(page, entry);
+    positionMarkerEditor(entry);
   });
   // The button belongs to the pin: leaving one for the other leaves nothing.
   pin.addEventListener('pointerleave', () => {

@@ -2,6 +2,7 @@ import type { Point } from '../../battle/state/battleTypes';
 import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { clamp } from '../../rules/clamp';
 import type { ReconClickDot } from './signalState';
 
 /** ms; the dot fades in the second half. */
@@ -21,10 +22,15 @@ export function addReconClickDot(page: BattlePage, { x, y }: Point): void {
   wake(page);
 }
 
+/** 0 when its time is over. */
+export function reconDotOpacity({ at }: Pick<ReconClickDot, 'at'>, now: number): number {
+  return clamp((SHOWN - (now - at)) / FADE, 0, 1);
+}
+
 function followDot(page: BattlePage, dot: ReconClickDot): void {
-  const { element: pin, x, y, at } = dot;
-  const left = SHOWN - (performance.now() - at);
-  if (left <= 0 || !page.reconClickDots.includes(dot)) {
+  const { element: pin, x, y } = dot;
+  const opacity = reconDotOpacity(dot, performance.now());
+  if (opacity === 0 || !page.reconClickDots.includes(dot)) {
     pin.remove();
     return;
   }
@@ -32,6 +38,6 @@ function followDot(page: BattlePage, dot: ReconClickDot): void {
   pin.hidden = !page.camera.is3D || !place.visible;
   pin.style.left = `${place.x}px`;
   pin.style.top = `${place.y}px`;
-  pin.style.opacity = String(Math.min(1, left / FADE));
+  pin.style.opacity = String(opacity);
   requestAnimationFrame(() => followDot(page, dot));
 }

@@ -26,7 +26,7 @@ type Context = CanvasRenderingContext2D;
 /** In world units, on the canvas of the actors. Runs for everybody in sight at each drawing. */
 export function drawActor(page: BattlePage, actor: Actor): void {
   const { camera, ctx, projection, scene, state } = page;
-  if (actor.alive === false || (camera.is3D && scene?.ready && scene.units)) return;
+  if (actor.alive === false) return;
   const { elapsed } = state;
   const vehicle = isVehicle(actor);
   const y = scene?.ready ? actor.y : actor.y - LIFT * (actor.z || 0);

@@ -1,11 +1,12 @@
 import { clearBattleNotices } from '../../page/hud/notices';
 import { resize } from '../../page/pageActivity';
-import { element, findElement } from '../../page/pageElements';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { clearCampView } from '../../page/viewControls';
 import { forgetVisibility } from '../fog/renderVisibility';
 import { dropMarch } from '../orders/marchStroke';
 import { clearOfficerEra } from '../orders/officerControls';
+import { cancelQuickDefense } from '../orders/quickOrderButtons';
 
 /** Forgets what belongs to the view of another battle. `page.state` is the new one already. */
 export function resetBattleView(page: BattlePage): void {
@@ -44,9 +45,7 @@ function dropInput(page: BattlePage): void {
   dropMarch(page);
   page.trail = null;
   clearOfficerEra(page);
-  page.quickDefense.cancel();
-  const quickDefend = findElement('quickDefend');
-  if (quickDefend) quickDefend.hidden = true;
+  cancelQuickDefense(page);
   page.badgeOrderSelected = false;
 }
 

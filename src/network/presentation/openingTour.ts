@@ -1,5 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState, OpeningProgress, Point } from '../../battle/state/battleTypes';
+import { bearing } from '../../rules/bearings';
 import { ERAS } from '../../rules/eras';
 import { bases } from './viewerTeams';
 
@@ -41,7 +42,7 @@ export function openingPoints(state: BattleState, model: BattleModel): (Point & 
 
   if (opening.protocol !== 2) {
     const enemy = bases(state, model)[1];
-    const heading = Math.atan2(enemy.y - target.y, enemy.x - target.x);
+    const heading = bearing(target, enemy);
     return state.formations.flatMap((f) =>
       model.formationPreview(state, f.id, target, heading, model.openingShape(), 1),
     );

@@ -9,13 +9,13 @@ import { OrvaneRiVoDisplay } from './displayModule';
 const NO_FACTION = '#68736d';
 const COMPUTER_NAMES = ['电脑', '电脑托管'];
 
-const ABILITIES = {
-  strategy: '战略',
-  attack: '攻击',
-  defense: '布防',
-  operation: '操作',
-  decision: '决策',
-};
+const ABILITIES = [
+  ['strategy', '战略'],
+  ['attack', '攻击'],
+  ['defense', '布防'],
+  ['operation', '操作'],
+  ['decision', '决策'],
+] as const;
 
 /** Shows who fights whom, in the command panel and beside the battle clock. */
 export function updateFactions(page: BattlePage): void {
@@ -76,6 +76,5 @@ function playerName({ opponentPlayerName: name }: BattleState): string | null {
 
 export function abilityLine({ aiProfile }: Pick<BattleState, 'aiProfile'>): string {
   if (!aiProfile) return '五项能力每局随机';
-  const abilities = Object.entries(ABILITIES) as [keyof typeof ABILITIES, string][];
-  return abilities.map(([id, name]) => `${name} ${aiProfile[id]}/5`).join(' · ');
+  return ABILITIES.map(([id, name]) => `${name} ${aiProfile[id]}/5`).join(' · ');
 }

@@ -1,7 +1,6 @@
 import { LAB_BUILD_SECONDS } from '../../battle/research/laboratories';
 import type { Lab } from '../../battle/state/battleTypes';
 import { renderVisibility } from '../../map/fog/renderVisibility';
-import { fullyVisible } from '../fullView';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { setAttr, setStyle, setText } from '../writeChanges';
@@ -17,8 +16,7 @@ interface Progress {
 /** Refreshes a laboratory on the map and, when it is an own one, in the research list. */
 export function updateLabRow(page: BattlePage, lab: Lab, compact: boolean): void {
   const progress = labProgress(page, lab);
-  const visible =
-    fullyVisible(page) || page.presentation.fogOwn(page.state, lab) || renderVisibility(page)(lab);
+  const visible = page.presentation.fogOwn(page.state, lab) || renderVisibility(page)(lab);
   drawGlyph(page, lab, progress, visible, compact);
   if (lab.team !== 0) return;
   setText(element(`value-${lab.id}`), researchValue(page, lab, progress));

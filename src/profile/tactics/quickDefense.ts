@@ -1,5 +1,6 @@
 import type { BattleState, Era, Formation, LayoutShape, Point } from '../../battle/state/battleTypes';
 import { bearing } from '../../rules/bearings';
+import { distance } from '../../rules/distances';
 
 /** A regiment told to dig in where it stands; a tap within a second turns it. */
 export interface PendingDefense {
@@ -65,7 +66,7 @@ export class QuickDefense {
     if (pending.confirmed) return true;
     pending.confirmed = true;
     pending.expires = this.clock() + WINDOW;
-    if (Math.hypot(point.x - pending.point.x, point.y - pending.point.y) > SAME_PLACE) {
+    if (distance(point, pending.point) > SAME_PLACE) {
       pending.heading = bearing(pending.point, point);
       this.commit(pending, pending.heading);
     }
