@@ -11,8 +11,8 @@ import {
   firstTarget,
   hasTarget,
   motoTarget,
+  nearTargets,
   patrolTargets,
-  TargetLists,
 } from './machineTargets';
 import { machineTargetable, stir } from './sightedTargets';
 
@@ -46,10 +46,10 @@ test.each<[string, FactionId, ShotTarget[], string[]]>([
   const { s, machine } = machineOf(faction);
   s.elapsed = 5;
   const targets = findMachineTargets(s, candidates);
-  const lists = new TargetLists(machine, targets, machine.attackRange, true);
-  expect(ids(lists.near)).toEqual(near);
   expect(firstTarget(machine, targets, machine.attackRange, true)?.id).toBe(near[0]);
-  if (faction === 'china') expect(hasTarget(machine, targets, machine.attackRange)).toBe(near.length > 0);
+  if (faction !== 'china') return;
+  expect(ids(nearTargets(machine, machine, targets))).toEqual(near);
+  expect(hasTarget(machine, targets, machine.attackRange)).toBe(near.length > 0);
 });
 
 test('a dog sees its nearest target only', () => {
@@ -65,7 +65,7 @@ test('machines that act later in a tick see who has hopped, and who has fired fr
   const frog = machines[4];
   for (const a of [helicopter, frog]) Object.assign(a, { x: PLACE.x + 710, y: PLACE.y, known: true });
   const targets = findMachineTargets(s, [at('a', 400), frog, helicopter]);
-  const near = () => ids(new TargetLists(machine, targets, 700, true).near);
+  const near = () => ids(nearTargets(machine, machine, targets));
   expect(near()).toEqual([]);
   frog.x -= 20;
   stir(targets[0].all, frog, { x: frog.x + 20, y: frog.y });
@@ -93,7 +93,7 @@ test('one scan finds what sorting, filtering and the two distances find one afte
   const expected = inRange.filter(({ away }) => away >= 500 ** 2).map(({ target }) => target);
   const targets = findMachineTargets(s, candidates);
   expect(expected.length).toBeGreaterThan(20);
-  expect(new TargetLists(machine, targets, 700, true).near).toEqual(expected);
+  expect(nearTargets(machine, machine, targets)).toEqual(expected.slice(0, 5));
   expect(firstTarget(machine, targets, 700, true)).toBe(expected[0]);
 });
 

@@ -1,11 +1,12 @@
 import type { BattleState, Point } from '../../battle/state/battleTypes';
 import { isWithin } from '../../rules/distances';
 import type { ShotTarget } from '../battleServices';
-import { MACHINE_GUNS, type Machine } from './machineCatalogue';
+import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
 import {
   fileTargets,
   hasTargetBetween,
   nearestTarget,
+  nearestTargets,
   type SightedTargets,
   targetsBetween,
 } from './sightedTargets';
@@ -14,6 +15,9 @@ import {
 const TRIGGER = 500;
 /** … and no further than this. */
 const BAND_END = 700;
+
+/** No machine gives more targets a round of their own. */
+const SHARED_ROUNDS = 5;
 
 /** What a shield car lets come too close for its cannon, unless it drives or flies. */
 const SHIELD_BLIND = 70;
@@ -44,40 +48,36 @@ export function findMachineTargets(s: BattleState, candidates: Iterable<ShotTarg
 }
 
 /**
- * The targets of a machine on patrol. Most patrols meet nobody, and most who do are reloading, so the lists are
- * only made when they are asked for. `filterShield` spares a shield car the soldiers at its feet.
+ * The nearest that a machine on patrol may attack now, as many as it has rounds to share out. It looked round at
+ * `from`: a frog that has hopped on since only wants what is still distant.
  */
-export class TargetLists {
-  private readonly sighted: SightedTargets;
-  private readonly place: Point;
-  private readonly range: number;
-  private readonly blind: boolean;
-  private nearList: ShotTarget[] | null = null;
+export function nearTargets(machine: Machine, from: Point, targets: MachineTargets): ShotTarget[] {
+  const { range } = spec(machine);
+  const { all } = targetsOf(machine, targets);
+  if (!isTriggeredAt(all, from, range, false)) return [];
+  const isWanted = from === machine ? undefined : (target: ShotTarget) => isDistant(machine, target);
+  return nearestTargets(all, from, TRIGGER, Math.min(BAND_END, range), SHARED_ROUNDS, isWanted);
+}
 
-  constructor(machine: Machine, targets: MachineTargets, range: number, filterShield: boolean) {
-    this.sighted = targetsOf(machine, targets).all;
-    this.place = { x: machine.x, y: machine.y };
-    this.range = range;
-    this.blind = filterShield && machine.modernRole === 'shield';
-  }
+/** Those with the given ids that it may attack now. */
+export function chosenTargets(
+  machine: Machine,
+  ids: readonly string[],
+  targets: MachineTargets,
+): ShotTarget[] {
+  const { range } = spec(machine);
+  const { all } = targetsOf(machine, targets);
+  if (!isTriggeredAt(all, machine, range, false)) return [];
+  const near = targetsBetween(all, machine, TRIGGER, Math.min(BAND_END, range));
+  return ids.flatMap((id) => near.find((target) => target.id === id) ?? []);
+}
 
-  /** What the machine may attack now, nearest first. */
-  get near(): readonly ShotTarget[] {
-    const { sighted, place, range } = this;
-    this.nearList ??= isTriggeredAt(sighted, place, range, this.blind)
-      ? targetsBetween(sighted, place, TRIGGER, Math.min(BAND_END, range))
-      : [];
-    return this.nearList;
-  }
-
-  /** Whether something in range is close enough to bring the machine, wherever it is by now, into action. */
-  isTriggered(machine: Point): boolean {
-    const { sighted, place, range } = this;
-    if (machine.x === place.x && machine.y === place.y) {
-      return isTriggeredAt(sighted, place, range, this.blind);
-    }
-    return targetsBetween(sighted, place, 0, range).some((target) => isWithin(target, machine, TRIGGER));
-  }
+/** Whether something that was in range at `from` is close enough to bring the machine, where it is now, into action. */
+export function isTriggered(machine: Machine, from: Point, targets: MachineTargets): boolean {
+  const { range } = spec(machine);
+  const { all } = targetsOf(machine, targets);
+  if (machine.x === from.x && machine.y === from.y) return isTriggeredAt(all, from, range, false);
+  return targetsBetween(all, from, 0, range).some((target) => isWithin(target, machine, TRIGGER));
 }
 
 /** The first target that a machine may attack now. */

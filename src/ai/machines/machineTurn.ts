@@ -6,7 +6,7 @@ import { land } from './frogJump';
 import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
 import { fire } from './machineFire';
 import { home, route, stationOwned } from './machineRoutes';
-import { firstTarget, hasTarget, motoTarget, TargetLists } from './machineTargets';
+import { firstTarget, hasTarget, motoTarget, nearTargets } from './machineTargets';
 import type { MachinePass } from './machineTick';
 import { comeBack, goOnPatrol } from './patrolJob';
 import { DRIVING } from './patrolStart';
@@ -69,7 +69,7 @@ function fireAlone(s: BattleState, machine: Machine, { api, targets }: MachinePa
   let target = null;
   if (machine.modernRole !== 'moto') target = firstTarget(machine, targets, range, false);
   else if (due(s.elapsed, machine.machineReloadAt)) {
-    target = motoTarget(machine, new TargetLists(machine, targets, range, false).near);
+    target = motoTarget(machine, nearTargets(machine, machine, targets));
   }
   if (!target) return;
   fire(s, machine, target, MACHINE_GUNS[machine.modernRole]?.weapon ?? 'machine_sniper', api);

@@ -2,10 +2,9 @@ import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/stat
 import { isWithin } from '../../rules/distances';
 import type { ModernTickApi } from '../battleServices';
 import { frogLeg, hopDuration, jump, land } from './frogJump';
-import { type Machine, patrolSpec, spec } from './machineCatalogue';
+import { type Machine, patrolSpec } from './machineCatalogue';
 import { RELOAD } from './machineFire';
 import { route, stationOwned } from './machineRoutes';
-import { TargetLists } from './machineTargets';
 import type { MachinePass } from './machineTick';
 import { PATROL_ROLES } from './patrolRoles';
 import { fireOnPatrol } from './patrolVolley';
@@ -18,10 +17,12 @@ export function goOnPatrol(
   job: MachinePatrol,
   pass: MachinePass,
 ): void {
-  const lists = new TargetLists(machine, pass.targets, spec(machine).range, true);
+  // It looks round before it hops.
+  const hops = job.stage === 'outbound' && machine.modernRole === 'frog';
+  const from = hops ? { x: machine.x, y: machine.y } : machine;
   if (job.stage === 'outbound' && !goOut(s, machine, vehicle, job, pass)) return;
-  if (job.stage === 'patrol') PATROL_ROLES[machine.modernRole]?.(s, machine, job, pass, lists);
-  fireOnPatrol(s, machine, job, lists, pass.api);
+  if (job.stage === 'patrol') PATROL_ROLES[machine.modernRole]?.(s, machine, job, pass, from);
+  fireOnPatrol(s, machine, job, pass);
 }
 
 /** False when the frog has just set off on another hop: that is all it does in this tick. */

@@ -1,12 +1,12 @@
-import type { BattleState, MachinePatrol, MachineRole } from '../../battle/state/battleTypes';
+import type { BattleState, MachinePatrol, MachineRole, Point } from '../../battle/state/battleTypes';
 import { offset } from '../../rules/bearings';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { ShotTarget } from '../battleServices';
-import { MACHINE_GUNS, type Machine } from './machineCatalogue';
+import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
 import { fire, RELOAD } from './machineFire';
 import { route } from './machineRoutes';
-import { isDistant, type TargetLists } from './machineTargets';
+import { chosenTargets, firstTarget, isTriggered, type MachineTargets, nearTargets } from './machineTargets';
 import type { MachinePass } from './machineTick';
 
 type PatrolRole = (
@@ -14,7 +14,8 @@ type PatrolRole = (
   machine: Machine,
   job: MachinePatrol,
   pass: MachinePass,
-  lists: TargetLists,
+  /** Where the machine looked round at the beginning of its turn. */
+  from: Point,
 ) => void;
 
 /** What each type of machine does where its way out ended, until it turns back. */
@@ -65,29 +66,30 @@ function markAndFire(
   frog: Machine,
   job: MachinePatrol,
   pass: MachinePass,
-  lists: TargetLists,
+  from: Point,
 ): void {
-  if (!job.mark && !job.marked && due(s.elapsed, frog.machineReloadAt)) mark(s, frog, job, lists);
+  if (!job.mark && !job.marked && due(s.elapsed, frog.machineReloadAt)) mark(s, frog, job, pass, from);
   if (job.mark && !job.marked && s.elapsed - job.mark.start >= MARKING) {
     job.marked = true;
-    fireMissiles(s, frog, job.mark.ids, pass, lists);
+    fireMissiles(s, frog, job.mark.ids, pass);
   }
   if (job.marked || (!job.mark && timeOnPatrol(s, job) >= MARKING)) job.stage = 'return';
 }
 
-function mark(s: BattleState, frog: Machine, job: MachinePatrol, lists: TargetLists): void {
-  if (!lists.isTriggered(frog)) return;
-  const marked = new Map<string, ShotTarget>();
-  for (const target of lists.near) {
-    if (marked.size === 5) break;
-    // It has hopped on since it looked round.
-    if (isDistant(frog, target) && !marked.has(target.id)) marked.set(target.id, target);
-  }
-  if (marked.size === 0) return;
+function mark(
+  s: BattleState,
+  frog: Machine,
+  job: MachinePatrol,
+  { targets }: MachinePass,
+  from: Point,
+): void {
+  if (!isTriggered(frog, from, targets)) return;
+  const marked = nearTargets(frog, from, targets);
+  if (marked.length === 0) return;
   const start = s.elapsed;
-  job.mark = { ids: [...marked.keys()], start };
+  job.mark = { ids: marked.map((target) => target.id), start };
   s.targetBeams ??= [];
-  for (const target of marked.values()) {
+  for (const target of marked) {
     target.frogMarkedAt = start;
     s.targetBeams.push({
       sourceId: frog.id,
@@ -105,13 +107,12 @@ function fireMissiles(
   s: BattleState,
   frog: Machine,
   ids: readonly string[],
-  { api }: MachinePass,
-  { near }: TargetLists,
+  { api, targets }: MachinePass,
 ): void {
-  const targets = ids.flatMap((id) => near.find((target) => target.id === id) ?? []);
-  if (targets.length === 0) return;
+  const marked = chosenTargets(frog, ids, targets);
+  if (marked.length === 0) return;
   for (let round = 0; round < 5; round++) {
-    fire(s, frog, targets[round % targets.length], 'micro_missile', api);
+    fire(s, frog, marked[round % marked.length], 'micro_missile', api);
   }
   frog.machineReloadAt = s.elapsed + RELOAD;
 }
@@ -121,10 +122,9 @@ function fireBurst(
   s: BattleState,
   crawler: Machine,
   job: MachinePatrol,
-  { api }: MachinePass,
-  lists: TargetLists,
+  { api, targets }: MachinePass,
 ): void {
-  const target = burstTarget(s, crawler, job, lists);
+  const target = burstTarget(s, crawler, job, targets);
   if (!target) {
     job.stage = 'return';
     return;
@@ -144,12 +144,12 @@ function burstTarget(
   s: BattleState,
   crawler: Machine,
   job: MachinePatrol,
-  { near }: TargetLists,
+  targets: MachineTargets,
 ): ShotTarget | null {
   const current = job.targetId ? s.actorIndex.get(job.targetId) : undefined;
   if (current && current.alive !== false && isWithin(current, crawler, 700)) return current;
   if (job.targetId) job.nextShot = Math.max(job.nextShot ?? 0, s.elapsed + 0.3);
-  const next = near[0] ?? null;
+  const next = firstTarget(crawler, targets, spec(crawler).range, true);
   job.targetId = next?.id;
   return next;
 }

@@ -1,9 +1,10 @@
 import type { BattleState, MachinePatrol, MachineRole } from '../../battle/state/battleTypes';
 import { due } from '../../rules/dueTime';
-import type { ModernTickApi, ShotTarget } from '../battleServices';
+import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
 import { fire } from './machineFire';
-import { motoTarget, patrolTargets, type TargetLists } from './machineTargets';
+import { isTriggered, motoTarget, nearTargets } from './machineTargets';
+import type { MachinePass } from './machineTick';
 
 /** Rounds of one patrol and the seconds between them; the other machines shoot by rules of their own. */
 const VOLLEYS: Partial<Record<MachineRole, { rounds: number; pause: number }>> = {
@@ -17,17 +18,16 @@ export function fireOnPatrol(
   s: BattleState,
   machine: Machine,
   job: MachinePatrol,
-  lists: TargetLists,
-  api: ModernTickApi,
+  { api, targets }: MachinePass,
 ): void {
   const volley = VOLLEYS[machine.modernRole];
   const gun = MACHINE_GUNS[machine.modernRole];
   const shots = job.shots ?? 0;
   if (!volley || !gun || shots >= volley.rounds || !due(s.elapsed, job.nextShot)) return;
   const moto = machine.modernRole === 'moto';
-  const targets = patrolTargets(machine, lists.near);
-  if (moto ? targets.length === 0 : !lists.isTriggered(machine)) return;
-  const target = moto ? motoTarget(machine, targets) : inTurn(targets, shots, volley.rounds);
+  const near = nearTargets(machine, machine, targets);
+  if (near.length === 0 && (moto || !isTriggered(machine, machine, targets))) return;
+  const target = moto ? motoTarget(machine, near) : inTurn(near, shots, volley.rounds);
   if (target && fire(s, machine, target, gun.weapon, api)) job.shots = shots + 1;
   job.nextShot = s.elapsed + volley.pause;
 }

@@ -89,21 +89,63 @@ export function hasTargetBetween(
   return false;
 }
 
-/** By place in the list: how far away the targets of the last search are. */
-let distances = new Float64Array(1024);
+/** What the last collection found: places in the list, in no order, and how far away they are. */
+let foundPlaces = new Int32Array(1024);
+let foundDistances = new Float64Array(1024);
 
-/** All targets between two distances, the nearest first. */
+/** All targets between two distances, in no order. */
 export function targetsBetween(
   sighted: SightedTargets,
   from: Point,
   inner: number,
   outer: number,
 ): ShotTarget[] {
-  const { entries, grid, stirred } = sighted;
+  const count = collect(sighted, from, inner, outer);
+  const targets: ShotTarget[] = [];
+  for (let i = 0; i < count; i++) targets.push(sighted.entries[foundPlaces[i]]);
+  return targets;
+}
+
+/**
+ * The nearest of the wanted targets between two distances, at most so many: the nearest first, and the first in
+ * the list among equals. Hundreds may be in reach of a machine that has five rounds, so they aren't sorted.
+ */
+export function nearestTargets(
+  sighted: SightedTargets,
+  from: Point,
+  inner: number,
+  outer: number,
+  most: number,
+  isWanted?: (target: ShotTarget) => boolean,
+): ShotTarget[] {
+  const count = collect(sighted, from, inner, outer);
+  const targets: ShotTarget[] = [];
+  for (let left = count; left > 0 && targets.length < most; left--) {
+    let next = 0;
+    for (let i = 1; i < count; i++) {
+      if (foundDistances[i] > foundDistances[next]) continue;
+      if (foundDistances[i] < foundDistances[next] || foundPlaces[i] < foundPlaces[next]) next = i;
+    }
+    foundDistances[next] = Number.POSITIVE_INFINITY;
+    const target = sighted.entries[foundPlaces[next]];
+    if (!isWanted || isWanted(target)) targets.push(target);
+  }
+  return targets;
+}
+
+function collect(
+  { entries, grid, stirred }: SightedTargets,
+  from: Point,
+  inner: number,
+  outer: number,
+): number {
   const { places, xs, ys } = grid;
   const { x, y } = from;
-  if (distances.length < entries.length) distances = new Float64Array(2 * entries.length);
-  const found: number[] = [];
+  if (foundPlaces.length < entries.length) {
+    foundPlaces = new Int32Array(2 * entries.length);
+    foundDistances = new Float64Array(2 * entries.length);
+  }
+  let count = 0;
   const lastRow = rowAt(grid, y + outer);
   for (let row = rowAt(grid, y - outer); row <= lastRow; row++) {
     const end = rowEnd(grid, row, x, outer);
@@ -112,21 +154,17 @@ export function targetsBetween(
       const dy = ys[slot] - y;
       const squared = dx * dx + dy * dy;
       if (!isBetween(squared, inner, outer)) continue;
-      distances[places[slot]] = squared;
-      found.push(places[slot]);
+      foundPlaces[count] = places[slot];
+      foundDistances[count++] = squared;
     }
   }
   for (const entry of stirred) {
     const squared = squaredDistance(entries[entry.place], from);
     if (!isBetween(squared, inner, outer) || !isLookedFor(entry, from, outer)) continue;
-    distances[entry.place] = squared;
-    found.push(entry.place);
+    foundPlaces[count] = entry.place;
+    foundDistances[count++] = squared;
   }
-  found.sort((a, b) => {
-    if (distances[a] === distances[b]) return a - b;
-    return distances[a] < distances[b] ? -1 : 1;
-  });
-  return found.map((place) => entries[place]);
+  return count;
 }
 
 function isBetween(squared: number, inner: number, outer: number): boolean {
