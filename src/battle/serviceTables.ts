@@ -116,6 +116,7 @@ function nearestInside(p: { x: number; y: number }, a: Actor) {
 }
 
 function avoiding(s: BattleState, a: Actor): boolean {
-  for (const f of s.formations) if (f.id === a.formationId) return Boolean(f.evading);
+  // Hardly any formation evades: names are compared last.
+  for (const f of s.formations) if (f.evading && f.id === a.formationId) return true;
   return false;
 }

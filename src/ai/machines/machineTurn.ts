@@ -1,4 +1,4 @@
-import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, MachinePatrol } from '../../battle/state/battleTypes';
 import { isShort, isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { bombing } from './droneBombing';
@@ -45,11 +45,10 @@ export function actInSquad(s: BattleState, machine: Machine, vehicle: Actor, pas
     land(s, machine);
     return;
   }
-  const station = home(machine, vehicle);
   if (machine.reinforcementJoining) {
     machine.shieldActive = false;
     land(s, machine);
-    route(s, machine, station, api);
+    route(s, machine, home(machine, vehicle), api);
     return;
   }
   const job = machine.machinePatrol ?? null;
@@ -57,9 +56,9 @@ export function actInSquad(s: BattleState, machine: Machine, vehicle: Actor, pas
   if (job) keepToLeash(s, machine, vehicle, job, owned);
   machine.pace = job ? job.speed : 1;
   if (!MACHINE_GUNS[role]) snipe(s, machine, pass);
-  if (role === 'combat_drone' && bombing(s, machine, targets, api, station)) return;
-  if (!job) followVehicle(s, machine, vehicle, station, pass);
-  else if (job.stage === 'return') comeBack(s, machine, vehicle, station, job, api);
+  if (role === 'combat_drone' && bombing(s, machine, targets, api, home(machine, vehicle))) return;
+  if (!job) followVehicle(s, machine, vehicle, pass);
+  else if (job.stage === 'return') comeBack(s, machine, vehicle, home(machine, vehicle), job, api);
   else if (role === 'shield') holdShield(s, machine, vehicle, job, pass);
   else goOnPatrol(s, machine, vehicle, job, pass);
 }
@@ -119,20 +118,22 @@ function followVehicle(
   s: BattleState,
   machine: Machine,
   vehicle: Actor,
-  station: Point,
   { api, targets }: MachinePass,
 ): void {
   const role = machine.modernRole;
-  const dx = station.x - machine.x;
-  const dy = station.y - machine.y;
+  const { x, y } = machine;
   // An order takes a frog's patrol from it in the middle of a hop.
   if (machine.jumpHeight) land(s, machine);
   if (role === 'ball' || role === 'frog' || role === 'crawler') {
     machine.posture = hasTarget(machine, targets, spec(machine).range) ? 'prone' : 'standing';
   }
   if (machine.posture === 'prone') machine.pace = 0.5;
-  else if (role === 'frog' && (vehicle.currentSpeed ?? 0) > DRIVING && !isShort(dx, dy, 60)) {
-    machine.pace = 3.5;
-  }
+  const catchesUp = role === 'frog' && machine.posture !== 'prone' && (vehicle.currentSpeed ?? 0) > DRIVING;
+  // Most have their place from an order, and needn't know where their vehicle would have them.
+  if (!catchesUp && stationOwned(s, machine)) return;
+  const station = home(machine, vehicle);
+  const dx = station.x - x;
+  const dy = station.y - y;
+  if (catchesUp && !isShort(dx, dy, 60)) machine.pace = 3.5;
   if (!isShort(dx, dy, 12)) route(s, machine, station, api);
 }
