@@ -22,8 +22,13 @@ export function tick(s: BattleState, api: TacticalApi): void {
   const formations = new Map<string | null | undefined, Formation>();
   for (const f of s.formations) if (!formations.has(f.id)) formations.set(f.id, f);
   const known: KnownHazards = [];
+  const calm = dangerousZones(s, true).length === 0;
   for (const a of api.livingActors(s)) {
     if (a.airborne || (a.flying && a.era !== '2030') || protectedLauncher(a)) continue;
+    if (calm && !a.panicPending) {
+      forgetDanger(a);
+      continue;
+    }
     const formation = formations.get(a.formationId);
     const travels = isTravelling(a, formation);
     watchActor(s, a, hazardsFor(s, known, a, travels), travels, formation, api);

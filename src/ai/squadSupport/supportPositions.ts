@@ -24,7 +24,8 @@ export interface SupportPosition {
 export function fightingFront(fighting: readonly Actor[], team: Team): FightingFront | null {
   const centre = middleOf(fighting);
   if (!centre) return null;
-  const contacts = fighting.flatMap(({ lastCombatContact }) => lastCombatContact ?? []);
+  const contacts: Point[] = [];
+  for (const { lastCombatContact } of fighting) if (lastCombatContact) contacts.push(lastCombatContact);
   const threat = middleOf(contacts) ?? { x: centre.x + (team === 0 ? 100 : -100), y: centre.y };
   return { centre, threat, heading: bearing(centre, threat) };
 }

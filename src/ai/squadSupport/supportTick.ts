@@ -35,12 +35,14 @@ export function tick(s: BattleState, api: CoordinationTickApi): void {
   if (!due(s.elapsed, s.nextCoordinationAt)) return;
   s.nextCoordinationAt = s.elapsed + 0.5;
   for (const [f, members] of membersByFormation(s)) {
-    const front = fightingFront(
-      members.filter((u) => isFighting(s, u)),
-      members[0].team,
-    );
+    const leaders = leadersOf(members);
+    const front = mayHelp(f) ? frontOf(s, members) : null;
+    if (!front) {
+      for (const leader of leaders) standDown(s, f, leader, api);
+      continue;
+    }
     const places: SupportPlaces = { front_defense: 0, left_flank: 0, right_flank: 0 };
-    for (const squad of squadsOf(s, members)) coordinate(s, f, squad, front, places, api);
+    for (const squad of squadsOf(s, leaders, members)) coordinate(s, f, squad, front, places, api);
   }
 }
 
@@ -55,15 +57,14 @@ function coordinate(
   s: BattleState,
   f: Supported,
   squad: Squad,
-  front: FightingFront | null,
+  front: FightingFront,
   places: SupportPlaces,
   api: CoordinationTickApi,
 ): void {
   const { leader } = squad;
   if (leader.battleSupport) places[leader.battleSupport.mode]++;
-  if (!front || isForbidden(s, f, leader)) {
-    leader.supportIdleSince = null;
-    if (leader.battleSupport) endJob(s, f, leader, leader.battleSupport, api);
+  if (isForbidden(s, f, leader)) {
+    standDown(s, f, leader, api);
     return;
   }
   if (squad.busy) {
@@ -79,6 +80,11 @@ function coordinate(
   if (!leader.reaction) advance(s, leader, leader.battleSupport, api);
 }
 
+function standDown(s: BattleState, f: Supported, leader: Actor, api: CoordinationTickApi): void {
+  leader.supportIdleSince = null;
+  if (leader.battleSupport) endJob(s, f, leader, leader.battleSupport, api);
+}
+
 function membersByFormation(s: BattleState): Map<Supported, Actor[]> {
   const formations = [new Map<string, Supported>(), new Map<string, Supported>()] as const;
   for (const f of s.formations) formations[0].set(f.id, f);
@@ -88,25 +94,43 @@ function membersByFormation(s: BattleState): Map<Supported, Actor[]> {
   }
   const members = new Map<Supported, Actor[]>();
   for (const side of [s.units, s.enemies]) {
+    // Comrades stand next to each other in the lists, so that few of them have to be looked up.
+    let comrade: Actor | null = null;
+    let list: Actor[] | undefined;
     for (const u of side) {
-      const f = u.alive !== false && u.formationId ? formations[u.team].get(u.formationId) : undefined;
-      if (!f) continue;
-      const list = members.get(f);
-      if (list) list.push(u);
-      else members.set(f, [u]);
+      if (u.alive === false || !u.formationId) continue;
+      if (u.formationId !== comrade?.formationId || u.team !== comrade.team) {
+        comrade = u;
+        const f = formations[u.team].get(u.formationId);
+        list = f && members.get(f);
+        if (f && !list) {
+          list = [];
+          members.set(f, list);
+        }
+      }
+      list?.push(u);
     }
   }
   return members;
 }
 
-function squadsOf(s: BattleState, members: readonly Actor[]): Squad[] {
+/** The vehicles of a formation, or its soldiers when it has none. */
+function leadersOf(members: readonly Actor[]): Actor[] {
+  const vehicles = members.filter((u) => u.type === 'vehicle');
+  return vehicles.length > 0 ? vehicles : members.filter((u) => u.type === 'infantry');
+}
+
+function frontOf(s: BattleState, members: readonly Actor[]): FightingFront | null {
+  return fightingFront(
+    members.filter((u) => isFighting(s, u)),
+    members[0].team,
+  );
+}
+
+function squadsOf(s: BattleState, leaders: readonly Actor[], members: readonly Actor[]): Squad[] {
   const squads = new Map<string, Squad>();
-  const lead = (leader: Actor) =>
+  for (const leader of leaders) {
     squads.set(leader.id, { leader, members: [leader], busy: isFighting(s, leader) });
-  for (const u of members) if (u.type === 'vehicle') lead(u);
-  if (squads.size === 0) {
-    for (const u of members) if (u.type === 'infantry') lead(u);
-    return [...squads.values()];
   }
   for (const u of members) {
     const squad = u.type !== 'vehicle' && u.escortId ? squads.get(u.escortId) : undefined;
@@ -121,9 +145,11 @@ function isFighting(s: BattleState, { lastCombatAt }: Actor): boolean {
   return lastCombatAt !== undefined && s.elapsed - lastCombatAt <= FIGHT;
 }
 
+function mayHelp(f: Supported): boolean {
+  return !(f.personalControl || f.incoming || f.evading || f.shape === '避战' || marches(f) || regroups(f));
+}
+
 function isForbidden(s: BattleState, f: Supported, leader: Actor): boolean {
-  if (f.personalControl || f.incoming || f.evading || f.shape === '避战') return true;
-  if (marches(f) || regroups(f)) return true;
   if (hasOwnTask(leader) || obeysMarchOrder(f, leader)) return true;
   return leader.supportOrderAt !== undefined && s.elapsed - leader.supportOrderAt < IDLE;
 }

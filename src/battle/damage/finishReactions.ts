@@ -3,13 +3,25 @@ import { combatHome } from '../fire/aiming';
 import { routeTo } from '../motion/routeRequests';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Reaction } from '../state/battleTypes';
-import { livingActors } from '../state/forces';
+import { engineersAtWork } from '../state/forces';
 
 /** Ends cover and reactions that are over, and sends everybody back to where he belongs. */
 export function finishReactions(s: BattleState): void {
-  for (const a of livingActors(s)) {
-    if (a.coverState && s.elapsed >= a.coverState.until) leaveCover(s, a);
-    if (a.reaction && s.elapsed >= a.reaction.until) finishReaction(s, a, a.reaction);
+  // List by list, because a common one would have to be put together in every step.
+  finishAmong(s, s.units);
+  finishAmong(s, s.enemies);
+  finishAmong(s, s.scouts);
+  finishAmong(s, s.supportUnits);
+  finishAmong(s, s.autonomous);
+  finishAmong(s, s.flights);
+  finishAmong(s, s.airborneTeams);
+  finishAmong(s, engineersAtWork(s));
+}
+
+function finishAmong(s: BattleState, actors: readonly Actor[]): void {
+  for (const a of actors) {
+    if (a.coverState && a.alive !== false && s.elapsed >= a.coverState.until) leaveCover(s, a);
+    if (a.reaction && a.alive !== false && s.elapsed >= a.reaction.until) finishReaction(s, a, a.reaction);
   }
 }
 

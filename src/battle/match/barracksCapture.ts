@@ -1,6 +1,7 @@
 import { emit } from '../events/eventLog';
 import { supplyAvailable } from '../research/supplyEra';
 import type { Actor, Base, BattleState, PerTeam, Point, Team, WeaponKind } from '../state/battleTypes';
+import { engineersAtWork } from '../state/forces';
 import { beginFinale } from './battleFinale';
 import { evaluateMatch } from './matchResult';
 
@@ -79,11 +80,7 @@ function countForces(s: BattleState): Census {
   countList(s.supportUnits, sides, sieges);
   countList(s.autonomous, sides, sieges);
   countList(s.airborneTeams, sides, sieges);
-  for (const { status, engineer } of s.research) {
-    if ((status === 'travelling' || status === 'building') && engineer.alive !== false) {
-      countInCircles(engineer, sieges);
-    }
-  }
+  for (const engineer of engineersAtWork(s)) countInCircles(engineer, sieges);
   return { sides, sieges };
 }
 
@@ -101,8 +98,11 @@ function countList(actors: readonly Actor[], sides: Census['sides'], sieges: Sie
 }
 
 function countInCircles(a: Actor, sieges: Siege[]): void {
+  const { x } = a;
   for (const siege of sieges) {
-    const dx = a.x - siege.x;
+    const dx = x - siege.x;
+    // Nearly everybody is too far away in this direction alone.
+    if (dx * dx > siege.reach) continue;
     const dy = a.y - siege.y;
     if (dx * dx + dy * dy > siege.reach) continue;
     if (a.flying && a.modernRole !== 'combat_drone' && a.modernRole !== 'helicopter') continue;

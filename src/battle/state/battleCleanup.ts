@@ -1,6 +1,6 @@
 import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
 import type { Actor, BattleState } from './battleTypes';
-import { livingActors } from './forces';
+import { dropDead, livingActors } from './forces';
 
 const ACTOR_LISTS = [
   'units',
@@ -21,10 +21,10 @@ const HIT_EFFECT = 1.4;
  */
 export function cleanDead(s: BattleState): void {
   const now = s.elapsed;
-  if (s.targetBeams?.length) s.targetBeams = s.targetBeams.filter((beam) => now < beam.start + beam.duration);
-  for (const list of ACTOR_LISTS) {
-    if (holdsDead(s[list])) s[list] = s[list].filter((a) => a.alive !== false);
+  if (s.targetBeams?.some((beam) => now >= beam.start + beam.duration)) {
+    s.targetBeams = s.targetBeams.filter((beam) => now < beam.start + beam.duration);
   }
+  for (const list of ACTOR_LISTS) if (holdsDead(s[list])) s[list] = dropDead(s[list].slice());
   if (s.wrecks.some((wreck) => now >= wreck.expiresAt)) {
     s.wrecks = s.wrecks.filter((wreck) => now < wreck.expiresAt);
   }

@@ -23,14 +23,27 @@ export interface ForceStats {
 export function livingActors(s: BattleState): Actor[] {
   const { units, enemies, scouts, supportUnits, autonomous, flights, airborneTeams } = s;
   // Copied whole and thinned out in place: a list that grows one by one is copied again and again.
-  const living = units.concat(enemies, scouts, supportUnits, autonomous, flights, airborneTeams);
-  let count = 0;
-  for (const a of living) if (a.alive !== false) living[count++] = a;
-  living.length = count;
-  for (const { status, engineer } of s.research) {
-    if ((status === 'travelling' || status === 'building') && engineer.alive !== false) living.push(engineer);
-  }
+  const living = dropDead(units.concat(enemies, scouts, supportUnits, autonomous, flights, airborneTeams));
+  for (const engineer of engineersAtWork(s)) living.push(engineer);
   return living;
+}
+
+/** The living engineers on their way to their building sites, and those who build. */
+export function engineersAtWork(s: BattleState): Actor[] {
+  const working: Actor[] = [];
+  for (const { status, engineer } of s.research) {
+    if ((status === 'travelling' || status === 'building') && engineer.alive !== false)
+      working.push(engineer);
+  }
+  return working;
+}
+
+/** Takes the dead out of a list that nobody else holds, and answers it. */
+export function dropDead(actors: Actor[]): Actor[] {
+  let count = 0;
+  for (const a of actors) if (a.alive !== false) actors[count++] = a;
+  actors.length = count;
+  return actors;
 }
 
 /** The settled members; while a whole formation is still on its way to join, everybody in it. */
