@@ -78,7 +78,7 @@ function orderFormations(
   cancelInput(s);
   if (orders.length === 0) return { kind: 'ignored' };
   s.command = orders[0].command;
-  s.option = orders[0].option as BattleState['option'];
+  s.option = orders[0].option;
   return orders.length === 1 ? { kind: 'formation', ...orders[0] } : { kind: 'formations', orders };
 }
 

@@ -13,7 +13,7 @@ export type FormationShape =
 export type LayoutShape = FormationShape | '联排' | '并行' | '单列';
 export type ReinforceMode = '均衡' | '主力';
 export type FireOption = '火炮齐射' | '火炮停火' | '火箭炮' | '侦察';
-export type CommandOption = FormationShape | ReinforceMode | FireOption;
+export type CommandOption = LayoutShape | ReinforceMode | FireOption;
 
 export type FormationStage =
   | 'advance'

@@ -1,11 +1,4 @@
-import type {
-  CommandId,
-  CommandOption,
-  FormationShape,
-  JointDefense,
-  LayoutShape,
-  MovementCommand,
-} from './formationTypes';
+import type { CommandId, CommandOption, JointDefense, LayoutShape, MovementCommand } from './formationTypes';
 import type { Area, Era, Point } from './geometryTypes';
 
 /** An artillery zone that the player has marked. */
@@ -68,7 +61,7 @@ export interface EraControls {
   command: CommandId;
   option: CommandOption;
   commandOptions: Record<CommandId, CommandOption>;
-  movementOrder: { command: MovementCommand; option: FormationShape };
+  movementOrder: { command: MovementCommand; option: LayoutShape };
   marchShape: LayoutShape;
   jointDefense: JointDefense | null;
 }

@@ -111,8 +111,7 @@ function confirmOrder(
   page.viewFocus = { x: point.x, y: point.y };
   if (result.kind === 'formation') {
     const formation = state.formations.find(({ id }) => id === result.id);
-    // The command view offers only the shapes of the panel; a formation may stand in another.
-    if (formation) commandView(page, formation.orderTask, formation.orderShape as BattleState['option']);
+    if (formation) commandView(page, formation.orderTask, formation.orderShape);
   }
   if (result.kind === 'formations') commandView(page, state.command, state.option);
   if (result.kind === 'deployment_complete') beginBattle(page);

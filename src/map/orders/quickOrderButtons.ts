@@ -1,4 +1,3 @@
-import type { BattleState } from '../../battle/state/battleTypes';
 import type { PendingDefense } from '../../page/handles/panelHandles';
 import { status } from '../../page/hud/statusLine';
 import { wake } from '../../page/pageActivity';
@@ -47,7 +46,7 @@ export function commitQuickDefense(
   const { id, point, era, shape } = pending;
   try {
     state.marchShape = shape;
-    state.movementOrder = { command: 'defend', option: shape as BattleState['movementOrder']['option'] };
+    state.movementOrder = { command: 'defend', option: shape };
     state.inputMode = { kind: 'formation', id };
     const taken = commitMapOrder(page, point, { command: 'defend', heading, pocketScale: 1 });
     if (taken !== false) page.orderPlacement.showFacing(point, heading, era, performance.now() + FACING);

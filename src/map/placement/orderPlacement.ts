@@ -201,7 +201,7 @@ export class OrderPlacement {
       return;
     }
     const { point, command, shape, heading, pocketScale, orderId, joint, route } = draft;
-    state.movementOrder = { command, option: shape as BattleState['movementOrder']['option'] };
+    state.movementOrder = { command, option: shape };
     // Each order ends the mode.
     state.inputMode = { kind: 'formations', ids: [...draft.ids] };
     const placement: MapClickPlacement = { command, shape, heading, pocketScale, orderId, joint };
