@@ -26,7 +26,7 @@ import {
 import { chooseStore } from './stores/chooseStore';
 import type { RecordingStore } from './stores/recordingStore';
 
-/** Battle seconds from one sample to the next, and samples in a chunk. */
+/** Battle seconds from one sample to the next. */
 const SAMPLE_PERIOD = 0.5;
 /** The battle's clock is a sum of small steps: ten of them may miss half a second by a hair. */
 const HAIR = 1e-6;

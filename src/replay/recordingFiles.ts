@@ -1,4 +1,3 @@
-import type { PersonalPaint } from '../battle/state/battleTypes';
 import { uid } from './recordingIds';
 import {
   type BattleFile,
@@ -67,16 +66,10 @@ export async function importRecording(
 
 /** Paint from outside goes through the player's own rules; where they are missing it is left out. */
 function cleanPaints({ definitions }: RecordingChunk): void {
-  const rules = (globalThis as { OrvaneRiVoPersonal?: PaintRules }).OrvaneRiVoPersonal;
   for (const definition of definitions) {
-    if (definition.personalPaint) {
-      definition.personalPaint = rules?.cleanPaint(definition.personalPaint) ?? null;
-    }
+    const { personalPaint: paint } = definition;
+    if (paint) definition.personalPaint = globalThis.OrvaneRiVoPersonal?.cleanPaint?.(paint) ?? null;
   }
-}
-
-interface PaintRules {
-  cleanPaint(value: unknown): PersonalPaint | null;
 }
 
 /** Chunks can only be deleted with their match. */

@@ -1,5 +1,5 @@
 import type { Actor, BattleState } from '../battle/state/battleTypes';
-import { wrap } from '../rules/bearings';
+import { wrap, wrapDegrees } from '../rules/bearings';
 import {
   type ActorRow,
   GROUPS,
@@ -77,13 +77,8 @@ export function blendCamera(from: RecordedCamera, to: RecordedCamera, alpha: num
     const way = distance(from[field], to[field]);
     if (way !== 0) camera[field] = (from[field] as number) + alpha * way;
   }
-  camera.yaw = from.yaw + alpha * shorterWay(distance(from.yaw, to.yaw));
+  camera.yaw = from.yaw + alpha * wrapDegrees(distance(from.yaw, to.yaw));
   return camera;
-}
-
-/** Degrees, in [−180, 180). */
-function shorterWay(turn: number): number {
-  return (((turn % 360) + 540) % 360) - 180;
 }
 
 /** Zero where one of both is no number: it then stays as it is. */

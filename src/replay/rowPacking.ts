@@ -1,5 +1,6 @@
 import {
   type ActorRow,
+  GROUPS,
   MAX_FRAMES,
   MAX_ROWS,
   type PackedActorRow,
@@ -71,7 +72,7 @@ export function validateChunkEncoding({ encoding, frames }: RecordingChunk): voi
 /** `last` is shared by the frames of a chunk, which are unpacked in order. */
 export function unpackFrame(frame: RecordingFrame, last: LastRows): RecordingFrame {
   const groups: unknown = frame?.rows;
-  if (!Array.isArray(groups) || groups.length !== 7) throw new Error('战局单位分组无效');
+  if (!Array.isArray(groups) || groups.length !== GROUPS.length) throw new Error('战局单位分组无效');
   const rows = groups.map((group: unknown) => {
     if (!Array.isArray(group) || group.length > MAX_ROWS) throw new Error('战局单位数量无效');
     return group.map((packed) => unpackRow(packed, last));

@@ -2,6 +2,7 @@ import { definitions as themes } from '../rules/battlefield/mapThemes';
 import {
   type BattleFile,
   FORMAT,
+  GROUPS,
   MAX_EVENTS,
   MAX_FRAMES,
   MAX_ROWS,
@@ -109,7 +110,7 @@ function isChunk(chunk: unknown): chunk is CheckedChunk {
 function checkFrame(frame: unknown, earliest: number, definitions: number): number {
   check(isRecord(frame) && isNumber(frame.t) && frame.t >= earliest, '回放帧无效');
   const { t, rows, shell, projectiles, wrecks, camera } = frame;
-  check(isList(rows) && rows.length === 7 && isRecord(shell), '回放帧无效');
+  check(isList(rows) && rows.length === GROUPS.length && isRecord(shell), '回放帧无效');
   check(isRecordList(projectiles) && isRecordList(wrecks), '回放帧无效');
   for (const group of rows) {
     check(isList(group, MAX_ROWS), '单位列表无效');

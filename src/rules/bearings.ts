@@ -13,6 +13,11 @@ export function wrap(angle: number): number {
   return Math.atan2(Math.sin(angle), Math.cos(angle));
 }
 
+/** Brings an angle in degrees into [−180, 180). */
+export function wrapDegrees(angle: number): number {
+  return (((angle % 360) + 540) % 360) - 180;
+}
+
 /** The point `along` a direction from `p` and `side` to its right. */
 export function offset(p: Point, direction: number, along: number, side = 0): Point {
   const cos = Math.cos(direction);

@@ -1,5 +1,6 @@
 import type { Point } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import { wrap } from '../../rules/bearings';
 import { distance } from '../../rules/distances';
 import { cameraInput, faceEnemy, viewChanged } from '../view/cameraOwnership';
 import type { Pinch, TouchGeometry } from './gestureState';
@@ -84,7 +85,7 @@ function transformView(page: BattlePage, pinch: Pinch, touch: TouchGeometry): vo
   const zoom = Math.min(threeDisabled ? 2 : 12, camera.zoom * spread);
   faceEnemy(page, zoom);
 
-  const turn = halfTurn(touch.angle - pinch.angle);
+  const turn = wrap(touch.angle - pinch.angle);
   pinch.rotation += turn;
   pinch.intent ??= pinchIntent(pinch, touch);
   if (!pinch.startedOverview || pinch.intent === 'zoom') {
@@ -111,11 +112,4 @@ function pinchIntent(pinch: Pinch, touch: TouchGeometry): Pinch['intent'] {
 function touchOf(page: BattlePage): TouchGeometry {
   const [first, second] = page.pointers.values();
   return touchGeometry(first, second);
-}
-
-/** Into (−π, π]. */
-function halfTurn(angle: number): number {
-  const turn = angle % (2 * Math.PI);
-  if (turn > Math.PI) return turn - 2 * Math.PI;
-  return turn <= -Math.PI ? turn + 2 * Math.PI : turn;
 }

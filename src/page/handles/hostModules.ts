@@ -89,7 +89,9 @@ declare global {
     | { create(model: BattleModel, access: unknown, preferences: unknown, saved?: unknown): BattleState }
     | undefined;
   /** The loadout rules, and the platform's account where there is one. */
-  var OrvaneRiVoPersonal: { accountId?(): string } | undefined;
+  var OrvaneRiVoPersonal:
+    | { accountId?(): string; cleanPaint?(paint: unknown): PersonalPaint | null }
+    | undefined;
   var OrvDirectGame:
     | { direct?: { client?: DirectClient }; api?: NetworkSessionApi; bridge?: unknown }
     | undefined;

@@ -1,4 +1,5 @@
 import type { Point } from '../../battle/state/battleTypes';
+import { wrapDegrees } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
 import type { CameraPose, CameraSnapshot } from './cameraTypes';
 
@@ -135,7 +136,7 @@ function shotEnd(
     y: clamp(target.y, 0, height),
     zoom: zoom ? zoom(from.zoom) : clamp(from.zoom, 3.5, 7),
     pitch: pitch ? pitch(basePitch) : basePitch,
-    yaw: from.yaw + shortestTurn(from.yaw, yaw),
+    yaw: from.yaw + wrapDegrees(yaw - from.yaw),
   };
 }
 
@@ -155,9 +156,4 @@ function poseAt({ from, end, time, duration, arc, width, height }: Shot): ShotEn
 
 function ease(t: number): number {
   return t ** 3 * (10 + t * (-15 + 6 * t));
-}
-
-/** Degrees from one heading to another, in [−180, 180). */
-function shortestTurn(from: number, to: number): number {
-  return ((((to - from) % 360) + 540) % 360) - 180;
 }
