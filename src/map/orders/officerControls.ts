@@ -8,6 +8,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { currentPersonal } from '../../page/personalSignals';
 import { setAttr } from '../../page/writeChanges';
+import { isCommanded } from '../../rules/commandedBattle';
 import { ERAS } from '../../rules/eras';
 import { updateBadges } from '../badges/worldBadges';
 import { formationUI } from '../commands/commandPanel';
@@ -129,19 +130,12 @@ function recallOfficers(page: BattlePage): void {
 }
 
 function commandsOfficers(state: BattleState): boolean {
-  return (
-    state.phase === 'running' &&
-    !state.result &&
-    !state.finale &&
-    !state.isReplay &&
-    !state.delegated &&
-    !state.network?.spectator
-  );
+  return isCommanded(state) && !state.result && !state.finale;
 }
 
 function chooseOfficerEra(page: BattlePage, era: Era): void {
   const { state, M } = page;
-  if (state.phase !== 'running' || state.isReplay || state.delegated || state.network?.spectator) return;
+  if (!isCommanded(state)) return;
   const now = performance.now();
   const again = page.officerEra === era && now - page.markerEraAt < DOUBLE_PRESS;
   if (!M.setActiveEra(state, era)) return;

@@ -1,4 +1,5 @@
 import type { BattleState, Era, Point } from '../../battle/state/battleTypes';
+import { isCommanded } from '../../rules/commandedBattle';
 import { drawFacingArrow } from './facingArrow';
 import type { OrderPlacement } from './orderPlacement';
 
@@ -45,14 +46,7 @@ export function retainMobileFacing(overlay: OrderPlacement, clock = () => perfor
 }
 
 function isCurrent({ state, era }: FacingPreview, shown: BattleState): boolean {
-  return (
-    state === shown &&
-    shown.phase === 'running' &&
-    shown.activeEra === era &&
-    !shown.isReplay &&
-    !shown.delegated &&
-    !shown.network?.spectator
-  );
+  return state === shown && shown.activeEra === era && isCommanded(shown);
 }
 
 function clearSurface({ canvas, ctx }: OrderPlacement, width: number, height: number): void {

@@ -1,6 +1,7 @@
 import type { Point } from '../../battle/state/battleTypes';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { isCommanded } from '../../rules/commandedBattle';
 import { hasMapPointSelection } from '../cleanScreen/commandCleanScreen';
 import { definitions } from '../markers/mapMarkers';
 import { hit } from '../markers/pickMarker';
@@ -28,10 +29,7 @@ export function canEditMapSignals(page: BattlePage): boolean {
     !bar.hidden &&
     !bar.inert &&
     !document.body.classList.contains('clean-screen') &&
-    state.phase === 'running' &&
-    !state.isReplay &&
-    !state.delegated &&
-    !state.network?.spectator &&
+    isCommanded(state) &&
     !hasMapPointSelection(page)
   );
 }

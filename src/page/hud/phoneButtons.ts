@@ -1,5 +1,6 @@
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import type { BattleState } from '../../battle/state/battleTypes';
+import { isCommanded } from '../../rules/commandedBattle';
 import { setAttr, setText } from '../writeChanges';
 
 const ORDNANCE = { 火炮齐射: 'artillery', 火箭炮: 'rocket' } as const;
@@ -9,10 +10,7 @@ let drawn = '';
 
 /** The buttons that a phone's shell puts around the map follow the battle like those of the command panel. */
 export function updatePhoneButtons(state: BattleState): void {
-  const disabled =
-    state.phase !== 'running' ||
-    Boolean(state.isReplay || state.delegated) ||
-    state.network?.spectator === true;
+  const disabled = !isCommanded(state);
   const count = regimentCount(state);
   const regroup = document.querySelectorAll<HTMLButtonElement>('#mobileFormationCounts [data-count]');
   const stamp = `${count}|${disabled}|${regroup.length}`;

@@ -1,13 +1,13 @@
 import { runCommand } from '../../map/commands/commandActions';
 import { updateInput } from '../../map/commands/orderPrompt';
+import { isCommanded } from '../../rules/commandedBattle';
 import { status } from '../hud/statusLine';
 import { wake } from '../pageActivity';
 import type { BattlePage } from '../pageState';
 
 /** The stop buttons of a phone: one ends the artillery's fire, the other the rockets'. */
 export function stopBombardment(page: BattlePage, type: string): void {
-  const { phase, isReplay, delegated, network } = page.state;
-  if (phase !== 'running' || isReplay || delegated || network?.spectator) return;
+  if (!isCommanded(page.state)) return;
   if (type === 'artillery') runCommand(page, 'fire', '火炮停火');
   if (type === 'rocket') stopRockets(page);
 }

@@ -1,5 +1,6 @@
 import type { BattleState, Era, Formation, LayoutShape, Point } from '../../battle/state/battleTypes';
 import { bearing } from '../../rules/bearings';
+import { isCommanded } from '../../rules/commandedBattle';
 import { distance } from '../../rules/distances';
 
 /** A regiment told to dig in where it stands; a tap within a second turns it. */
@@ -86,9 +87,4 @@ export class QuickDefense {
       state.formations.some((formation) => formation.id === id && formation.era === era)
     );
   }
-}
-
-/** Whether the player gives the orders in this battle. */
-function isCommanded(state: BattleState): boolean {
-  return state.phase === 'running' && !state.isReplay && !state.delegated && !state.network?.spectator;
 }
