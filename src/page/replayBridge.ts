@@ -5,6 +5,7 @@ import { terrain } from '../map/ground/battlefieldGround';
 import { buildFacilities } from '../map/ground/facilityElements';
 import { forgetDrawings, forgetEffects } from '../map/view/battleViewReset';
 import { jumpEvent } from '../map/view/eventCamera';
+import { followEvents } from '../map/view/eventFollow';
 import type { HistoryBridge, ReplayCameraMode } from '../replay/library/historyHandles';
 import type { RecordedCamera } from '../replay/recordingTypes';
 import { showDialog } from './battleDialogs';
@@ -57,7 +58,6 @@ function recordedCamera({ camera, M, state }: BattlePage, recorded: BattleState)
 
 function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean): void {
   const live = page.state;
-  const follow = element('eventFollow', HTMLInputElement);
   page.replayReturn = {
     state: live,
     battleQuiet: page.battleQuiet,
@@ -69,7 +69,7 @@ function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean):
     resultPresented: page.resultPresented,
     autoEventsCancelled: page.autoEventsCancelled,
     manualEventFollow: page.manualEventFollow,
-    eventFollow: follow.checked,
+    eventFollow: element('eventFollow', HTMLInputElement).checked,
     dialogs: DIALOGS.filter(isOpen),
   };
   page.historyUI?.archive.suspend(live);
@@ -80,9 +80,7 @@ function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean):
   page.openingAutoAt = null;
   page.battleViewStarted = true;
   page.resultPresented = true;
-  page.autoEventsCancelled = true;
-  page.manualEventFollow = false;
-  follow.checked = false;
+  followEvents(page, false);
   page.orderPlacement.cancel();
   hideDeploymentCue(page);
   forgetEffects(page);
@@ -144,9 +142,7 @@ function redrawFog(page: BattlePage): void {
 function changeCamera(page: BattlePage, mode: ReplayCameraMode): void {
   const follows = mode === 'event';
   page.cameraDirector.reset();
-  element('eventFollow', HTMLInputElement).checked = follows;
-  page.manualEventFollow = follows;
-  page.autoEventsCancelled = !follows;
+  followEvents(page, follows, true);
   if (mode === 'map') fullMap(page);
   if (follows) jumpEvent(page);
 }

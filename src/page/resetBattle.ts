@@ -4,6 +4,7 @@ import { terrain } from '../map/ground/battlefieldGround';
 import { buildFacilities } from '../map/ground/facilityElements';
 import { clearFireMarks } from '../map/orders/rocketAreaMarks';
 import { hideMarkerEditor } from '../map/signals/markerEditor';
+import { forgetOpening } from '../map/view/battleViewReset';
 import { closeDialogs, launchDialog } from './battleDialogs';
 import { revealMarkers } from './fullView';
 import { hostList } from './hosting/hostedLists';
@@ -67,12 +68,7 @@ function resetViewMachinery(page: BattlePage): void {
   page.audio?.reset();
   page.scene?.resetEffects(0);
   page.cameraDirector.reset();
-  page.battleViewStarted = false;
-  page.openingCamera = null;
-  page.openingAutoAt = null;
-  page.autoEventsCancelled = false;
-  page.manualEventFollow = false;
-  element('eventFollow', HTMLInputElement).checked = false;
+  forgetOpening(page);
 }
 
 function drawFreshBattle(page: BattlePage): void {

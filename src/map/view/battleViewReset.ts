@@ -1,12 +1,12 @@
 import { clearBattleNotices } from '../../page/hud/notices';
 import { resize } from '../../page/pageActivity';
-import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { clearCampView } from '../../page/viewControls';
 import { forgetVisibility } from '../fog/renderVisibility';
 import { dropMarch } from '../orders/marchStroke';
 import { clearOfficerEra } from '../orders/officerControls';
 import { cancelQuickDefense } from '../orders/quickOrderButtons';
+import { followEvents } from './eventFollow';
 
 /** Forgets what belongs to the view of another battle. `page.state` is the new one already. */
 export function resetBattleView(page: BattlePage): void {
@@ -53,13 +53,17 @@ function resetCamera(page: BattlePage): void {
   clearCampView(page);
   page.camera.reset();
   page.zoom = page.camera.zoom;
+  forgetOpening(page);
+}
+
+/** The next battle that is shown begins with a flight of its own, and nobody has refused to follow its events. */
+export function forgetOpening(page: BattlePage): void {
   page.openingCamera = null;
   page.openingAutoAt = null;
   page.openingHadInput = false;
   page.battleViewStarted = false;
+  followEvents(page, false);
   page.autoEventsCancelled = false;
-  page.manualEventFollow = false;
-  element('eventFollow', HTMLInputElement).checked = false;
 }
 
 function dropReconDots(page: BattlePage): void {

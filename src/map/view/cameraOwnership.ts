@@ -1,9 +1,9 @@
 import type { Point } from '../../battle/state/battleTypes';
 import { resize } from '../../page/pageActivity';
-import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { enemyFacingYaw, fullMap, localBases } from '../../page/viewControls';
 import { dropMarch } from '../orders/marchStroke';
+import { followEvents } from './eventFollow';
 import { isNarrow } from './viewLayout';
 
 /** What the player did to the camera. Manual event following bears with "map" and ends with the others. */
@@ -27,7 +27,7 @@ export function cameraInput(page: BattlePage, kind: CameraInput = 'map'): void {
   page.lastCameraInput = performance.now();
   if (page.state.phase === 'running') {
     page.battleViewStarted = true;
-    cancelEventFollow(page);
+    followEvents(page, false);
   }
 }
 
@@ -36,7 +36,7 @@ export function interruptOpening(page: BattlePage): void {
   if (!page.openingCamera) return;
   page.openingCamera = null;
   page.battleViewStarted = true;
-  cancelEventFollow(page);
+  followEvents(page, false);
   page.lastCameraInput = performance.now();
   resize(page);
 }
@@ -90,10 +90,4 @@ export function viewChanged(page: BattlePage, kind?: CameraInput): void {
   page.zoom = page.camera.zoom;
   cameraInput(page, kind);
   resize(page);
-}
-
-function cancelEventFollow(page: BattlePage): void {
-  page.autoEventsCancelled = true;
-  page.manualEventFollow = false;
-  element('eventFollow', HTMLInputElement).checked = false;
 }

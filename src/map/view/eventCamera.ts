@@ -6,6 +6,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { enemyFacingYaw, localBases } from '../../page/viewControls';
 import { setAttr } from '../../page/writeChanges';
+import { followEvents } from './eventFollow';
 import type { HotSpot } from './viewState';
 
 /** ms without camera input after which the camera follows events by itself. */
@@ -65,9 +66,7 @@ export function cameraEvents(page: BattlePage): void {
   if (page.state.phase !== 'running' || page.paused || page.pointers.size > 0) return;
   const follow = element('eventFollow', HTMLInputElement);
   if (!follow.checked && now - page.lastCameraInput >= IDLE_TIME) {
-    follow.checked = true;
-    page.autoEventsCancelled = false;
-    page.manualEventFollow = false;
+    followEvents(page, true);
     jumpEvent(page);
   }
   if (spot && follow.checked && mayJump(page, now)) jumpEvent(page);

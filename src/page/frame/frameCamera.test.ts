@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import type { BattleState, Finale } from '../../battle/state/battleTypes';
+import { cameraInput } from '../../map/view/cameraOwnership';
+import { followEvents } from '../../map/view/eventFollow';
 import type { BattlePage } from '../pageState';
 import { fakeDocument, testPage } from '../testing/testPage';
 import { keepFlat, moveCamera } from './frameCamera';
@@ -48,6 +50,16 @@ test.each([
   page.openingCamera = { elapsed: 14.99, from: page.camera.snapshot() };
   moveCamera(page, 0.05, 0);
   expect(page).toMatchObject({ openingCamera: null, openingAutoAt: due, autoEventsCancelled: true });
+});
+
+test('who asks for events during the opening goes on following them, and can end it', () => {
+  const page = runningPage({ elapsed: 10 });
+  followEvents(page, true, true);
+  page.openingCamera = { elapsed: 14.99, from: page.camera.snapshot() };
+  moveCamera(page, 0.05, 0);
+  expect([page.manualEventFollow, page.autoEventsCancelled]).toEqual([true, false]);
+  cameraInput(page, 'zoom');
+  expect([page.manualEventFollow, page.autoEventsCancelled]).toEqual([false, true]);
 });
 
 test('a shot that begins near the whole map stays in 3D', () => {

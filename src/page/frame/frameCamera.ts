@@ -1,7 +1,7 @@
 import { cameraInput } from '../../map/view/cameraOwnership';
 import { jumpEvent } from '../../map/view/eventCamera';
+import { followEvents } from '../../map/view/eventFollow';
 import type { CameraPose } from '../handles/cameraTypes';
-import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 
 /** Battle seconds in which the camera still turns to a barracks that blows up. */
@@ -45,8 +45,7 @@ function moveOpening(page: BattlePage, dt: number): void {
   if (!pose.done) return;
   page.openingCamera = null;
   page.openingAutoAt = openingAutoDeadline(state.elapsed, page.openingHadInput);
-  element('eventFollow', HTMLInputElement).checked = false;
-  page.autoEventsCancelled = true;
+  if (!page.manualEventFollow) followEvents(page, false);
 }
 
 function openingAutoDeadline(elapsed: number, hadInput: boolean): number | null {
@@ -58,9 +57,7 @@ function followAfterOpening(page: BattlePage): void {
   if (page.paused || state.finale || state.phase !== 'running') return;
   if (openingAutoAt === null || state.elapsed < openingAutoAt) return;
   page.openingAutoAt = null;
-  element('eventFollow', HTMLInputElement).checked = true;
-  page.autoEventsCancelled = false;
-  page.manualEventFollow = false;
+  followEvents(page, true);
   page.lastEventJump = Number.NEGATIVE_INFINITY;
   jumpEvent(page);
 }

@@ -1,5 +1,5 @@
 import { updateInput } from '../../map/commands/orderPrompt';
-import { element } from '../pageElements';
+import { followEvents } from '../../map/view/eventFollow';
 import type { BattlePage } from '../pageState';
 
 /** Battle seconds in which a battle still opens with the flight over the map. */
@@ -10,9 +10,7 @@ export function startBattleView(page: BattlePage, readOnly: boolean): void {
   const { state, camera } = page;
   if (state.phase !== 'running' || page.battleViewStarted) return;
   page.battleViewStarted = true;
-  element('eventFollow', HTMLInputElement).checked = true;
-  page.autoEventsCancelled = false;
-  page.manualEventFollow = false;
+  followEvents(page, true);
   page.lastCameraInput = performance.now();
   page.lastEventJump = Number.NEGATIVE_INFINITY;
   page.openingHadInput = false;

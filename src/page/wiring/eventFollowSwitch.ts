@@ -1,4 +1,5 @@
 import { jumpEvent } from '../../map/view/eventCamera';
+import { followEvents } from '../../map/view/eventFollow';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 
@@ -6,7 +7,7 @@ import type { BattlePage } from '../pageState';
 export function wireEventFollow(page: BattlePage): void {
   const box = element('eventFollow', HTMLInputElement);
   const button = element('eventFollowButton');
-  box.addEventListener('change', () => followEvents(page, box.checked));
+  box.addEventListener('change', () => onSwitched(page, box.checked));
   button.addEventListener('click', () => {
     box.checked = !box.checked;
     box.dispatchEvent(new Event('change', { bubbles: true }));
@@ -14,10 +15,9 @@ export function wireEventFollow(page: BattlePage): void {
   });
 }
 
-function followEvents(page: BattlePage, on: boolean): void {
+function onSwitched(page: BattlePage, on: boolean): void {
   page.lastCameraInput = performance.now();
-  page.autoEventsCancelled = !on;
-  page.manualEventFollow = on;
+  followEvents(page, on, true);
   if (!on) {
     page.cameraDirector.cancel();
     return;
