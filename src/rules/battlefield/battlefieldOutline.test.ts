@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HEIGHT, WIDTH } from './battlefieldLayout';
-import { boundary, boundsAt, constrain, inside, verticalBoundsAt } from './battlefieldOutline';
+import { boundary, boundsAt, constrain, inside, isWellInside, verticalBoundsAt } from './battlefieldOutline';
 
 test('the outline is a closed polygon on the edge of the battlefield', () => {
   expect(boundary).toHaveLength(244);
@@ -44,4 +44,22 @@ test('a point well inside stays the same record, any other is moved inside', () 
     const moved = constrain(stray);
     expect(inside(moved.x, moved.y), JSON.stringify(moved)).toBe(true);
   }
+});
+
+test('no point counts as well inside that lies too near to an edge', () => {
+  const wrong: string[] = [];
+  let nearEdges = 0;
+  for (let x = 90; x < WIDTH - 90; x += 3.7) {
+    const { top, bottom } = verticalBoundsAt(x);
+    for (let off = 0; off < 12; off += 0.7) {
+      for (const y of [top + off, bottom - off]) {
+        if (!isWellInside(x, y)) continue;
+        nearEdges++;
+        const { left, right } = boundsAt(y);
+        if (off < 3 || x < left + 3 || x > right - 3) wrong.push(`${x}, ${y}`);
+      }
+    }
+  }
+  expect(wrong).toEqual([]);
+  expect(nearEdges).toBeGreaterThan(1000);
 });

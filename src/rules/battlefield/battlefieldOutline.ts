@@ -43,11 +43,18 @@ export function verticalBoundsAt(x: number): { top: number; bottom: number } {
 /** Distance from the edge that moving actors keep. */
 const MARGIN = 3;
 
-/** Whether `constrain` would leave the point where it is. Every moving actor asks three times a step. */
+/**
+ * Whether the point is certain to be one that `constrain` leaves where it is. Every moving actor asks three times
+ * a step, and whole regiments march along the edges.
+ */
 export function isWellInside(x: number, y: number, margin = MARGIN): boolean {
   const side = SIDE_RIM + margin;
+  if (!(x >= side && x <= WIDTH - side)) return false;
   const end = END_RIM + margin;
-  return x >= side && x <= WIDTH - side && y >= end && y <= HEIGHT - end;
+  return (
+    (y >= end || y > tops[Math.floor(x)] + BEND + margin) &&
+    (y <= HEIGHT - end || y < bottoms[Math.floor(x)] - BEND - margin)
+  );
 }
 
 /** The point itself when it lies well inside, else a new one moved inside the outline. */
