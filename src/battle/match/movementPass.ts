@@ -2,6 +2,7 @@ import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
 import { move } from '../motion/actorMotion';
 import { exitBarracks } from '../motion/barracksExit';
 import type { TankMotion } from '../motion/infantryCrush';
+import { beginTurns } from '../motion/terrainSamples';
 import type { Actor, BattleState } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 
@@ -25,6 +26,7 @@ export function tanksOnTheMove(s: BattleState): TankMotion[] {
 }
 
 export function moveForces(s: BattleState, dt: number): void {
+  beginTurns(s);
   for (const u of s.units) move(s, u, dt);
   for (const u of s.enemies) move(s, u, dt);
   for (const u of s.autonomous) move(s, u, dt);

@@ -21,10 +21,9 @@ export function walk(s: BattleState, a: Actor, dt: number): void {
   a.heading = heading;
   facing.cos = Math.cos(heading);
   facing.sin = Math.sin(heading);
-  const ground = groundUnder(a);
-  const length = Math.min(distance, marchRate(s, a, ground, facing) * dt);
+  const length = Math.min(distance, marchRate(s, a, groundUnder(a), facing) * dt);
   const share = distance > 0 ? length / distance : 0;
   proposed.x = a.x + dx * share;
   proposed.y = a.y + dy * share;
-  takeStep(s, a, ground, dt);
+  takeStep(s, a, dt);
 }

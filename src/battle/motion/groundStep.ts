@@ -1,4 +1,4 @@
-import type { Facing, Ground } from '../../rules/battlefield/groundHeight';
+import type { Facing } from '../../rules/battlefield/groundHeight';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { due } from '../../rules/dueTime';
 import { profile } from '../state/actorFactory';
@@ -8,20 +8,18 @@ import { blockingBase } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
 import { isMotor } from './movementKinds';
 import { routeTo } from './routeRequests';
-import { followActor } from './terrainSamples';
+import { groundAfterStep } from './terrainSamples';
 
 /** The point that an actor would step to, and its heading. Written anew for every actor, kept by nobody. */
 export const proposed: Point = { x: 0, y: 0 };
 export const facing: Facing = { cos: 1, sin: 0 };
 
-/**
- * Carries out the proposed step of an actor on the ground under it; false when it may not go there and stops.
- */
-export function takeStep(s: BattleState, a: Actor, ground: Ground, dt: number): boolean {
+/** Carries out the proposed step of an actor; false when it may not go there and stops. */
+export function takeStep(s: BattleState, a: Actor, dt: number): boolean {
   const point = boundaryStep(a, proposed);
   if (!(s.barracksPassThrough && s.collisionMode === 'none') && mustStop(s, a, point)) return false;
   placeAt(s, a, point, dt);
-  followActor(ground, a);
+  const ground = groundAfterStep(a);
   a.z = ground.height;
   a.pitch = ground.dx * facing.cos + ground.dy * facing.sin;
   return true;

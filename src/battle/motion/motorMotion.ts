@@ -44,8 +44,7 @@ export function drive(s: BattleState, a: Actor, dt: number): void {
   const heading = a.heading;
   facing.cos = Math.cos(heading);
   facing.sin = Math.sin(heading);
-  const ground = groundUnder(a);
-  const wanted = marchRate(s, a, ground, facing) * straightness * (reverse ? 0.7 : 1);
+  const wanted = marchRate(s, a, groundUnder(a), facing) * straightness * (reverse ? 0.7 : 1);
   const speed = a.currentSpeed ?? 0;
   const rate = speed + clamp(wanted - speed, -BRAKING * dt, ACCELERATION * dt);
   a.currentSpeed = rate;
@@ -53,8 +52,7 @@ export function drive(s: BattleState, a: Actor, dt: number): void {
   const along = reverse ? -length : length;
   proposed.x = a.x + facing.cos * along;
   proposed.y = a.y + facing.sin * along;
-  if (takeStep(s, a, ground, dt) && a.type === 'rocket' && length > 0.001)
-    a.relocationLastProgress = s.elapsed;
+  if (takeStep(s, a, dt) && a.type === 'rocket' && length > 0.001) a.relocationLastProgress = s.elapsed;
 }
 
 /** A vehicle that has nowhere to go turns to the side that it defends. */
