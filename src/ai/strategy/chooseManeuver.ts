@@ -1,9 +1,8 @@
 import type { ManeuverKind, ManeuverState, Point } from '../../battle/state/battleTypes';
-import { distance } from '../../rules/distances';
 import { MANEUVER_LIFE, type ManeuverStep, maneuverStep } from './maneuvers';
 import type { PlanBrief } from './planRequest';
 import type { Proposal } from './proposals';
-import { isGun, isRipe, type Situation } from './situation';
+import { isCloser, isGun, isRipe, type Situation } from './situation';
 
 /** Officers below this level walk straight to their goals. */
 const FIRST_LEVEL = 5;
@@ -36,7 +35,7 @@ export function walkManeuver(
     strategy: plan.strategy,
     slot: (number - 1) % cooperation,
     cooperation,
-    contact: enemies.some((enemy) => distance(enemy, center) < CONTACT),
+    contact: enemies.some((enemy) => isCloser(enemy, center, CONTACT)),
   });
 }
 

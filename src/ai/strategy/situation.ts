@@ -38,7 +38,7 @@ export interface Situation {
 export function assess(brief: PlanBrief): Situation {
   const { center, members, enemies, labs, signals, bases, number } = brief;
   const direction = bearing(bases[0], bases[1]);
-  const near = enemies.filter((enemy) => distance(enemy, center) < NEAR).length;
+  const near = enemies.filter((enemy) => isCloser(enemy, center, NEAR)).length;
   const fallback = offset(rearOf(brief), direction, 130);
   const holders = brief.allies.filter((ally) => !ally.officerId && ally.hold && ally.defenseAnchor);
   const victim = easiestVictim(enemies, center);
@@ -48,7 +48,7 @@ export function assess(brief: PlanBrief): Situation {
   const routeStage = arrow ? followArrow(arrow, center, brief.routeStage) : brief.routeStage;
   return {
     direction,
-    health: sum(members, 'hp') / Math.max(1, sum(members, 'maxHp')),
+    health: healthOf(members),
     near,
     pressure: near / Math.max(1, members.length),
     fallback,
@@ -69,8 +69,19 @@ function endOf({ x, y, endX = x, endY = y }: MapSignal): Point {
   return { x: endX, y: endY };
 }
 
-function sum(members: PlanBrief['members'], value: 'hp' | 'maxHp'): number {
-  return members.reduce((total, member) => total + member[value], 0);
+/** Most enemies are too far away in one direction alone, and need no root. */
+export function isCloser(enemy: Point, place: Point, reach: number): boolean {
+  return Math.abs(enemy.x - place.x) < reach && distance(enemy, place) < reach;
+}
+
+function healthOf(members: PlanBrief['members']): number {
+  let left = 0;
+  let full = 0;
+  for (const { hp, maxHp } of members) {
+    left += hp;
+    full += maxHp;
+  }
+  return left / Math.max(1, full);
 }
 
 /** The own laboratory that lies furthest ahead, else the barracks. */
@@ -92,7 +103,7 @@ function defensePoint(
 }
 
 function threatenedAnchor(holders: readonly Formation[], enemies: readonly KnownEnemy[]): Point | null {
-  const isThreatened = (anchor: Point) => enemies.some((enemy) => distance(enemy, anchor) < NEAR);
+  const isThreatened = (anchor: Point) => enemies.some((enemy) => isCloser(enemy, anchor, NEAR));
   return anchorsOf(holders).find(isThreatened) ?? null;
 }
 
@@ -106,7 +117,9 @@ function easiestVictim(enemies: readonly KnownEnemy[], center: Point): KnownEnem
   let best = Number.NEGATIVE_INFINITY;
   for (const enemy of enemies) {
     const wounds = 1 - enemy.hp / Math.max(1, enemy.maxHp);
-    const score = (isGun(enemy) ? 500 : 0) + 200 * wounds - 0.12 * distance(enemy, center);
+    const worth = (isGun(enemy) ? 500 : 0) + 200 * wounds;
+    if (worth <= best) continue;
+    const score = worth - 0.12 * distance(enemy, center);
     if (score <= best) continue;
     victim = enemy;
     best = score;

@@ -84,12 +84,20 @@ export function nearestAttack<T extends GuardedPlace>(
   let attack: { place: T; attacker: Attacker } | null = null;
   for (const enemy of enemies) {
     for (const place of places) {
+      if (isOutOfReach(place, enemy)) continue;
       const distance = distanceTo(place, enemy);
       if (distance > place.radius || (attack && distance >= attack.attacker.distance)) continue;
       attack = { place, attacker: { threat, enemy, distance, strength: enemies.length } };
     }
   }
   return attack;
+}
+
+/** A look at the rectangle around a place spares nearly all distances; a unit more than its radius, for rounding. */
+function isOutOfReach({ a, b, radius }: GuardedPlace, { x, y }: Point): boolean {
+  const reach = radius + 1;
+  if ((x < a.x - reach && x < b.x - reach) || (x > a.x + reach && x > b.x + reach)) return true;
+  return (y < a.y - reach && y < b.y - reach) || (y > a.y + reach && y > b.y + reach);
 }
 
 export function distanceTo(place: GuardedPlace, p: Point): number {

@@ -3,7 +3,7 @@ import { passable } from '../../rules/battlefield/passability';
 import { clamp } from '../../rules/clamp';
 import { profile } from '../state/actorFactory';
 import type { Actor, Formation, Point } from '../state/battleTypes';
-import { isFree, type OccupiedGround, occupy, stationRadius } from './occupiedGround';
+import { isCrowded, isFree, type OccupiedGround, occupy, stationRadius } from './occupiedGround';
 import { SPIRAL_POINTS, spiralCos, spiralSin } from './placeSpiral';
 import { coverPosition, EDGE, inFrame } from './stationPlacement';
 
@@ -31,7 +31,8 @@ function spreadOut(u: Actor, wanted: Point, ground: OccupiedGround): Point {
   const type = profile(u);
   const place = { x: wanted.x, y: wanted.y };
   for (let k = 0; k < SPIRAL_POINTS; k++) {
-    if (isFree(ground, place, radius) && passable(place.x, place.y, type)) break;
+    const open = !isCrowded(ground, place) && passable(place.x, place.y, type);
+    if (open && isFree(ground, place, radius)) break;
     const reach = 8 * Math.sqrt(k + 1);
     place.x = clamp(wanted.x + spiralCos[k] * reach, EDGE, WIDTH - EDGE);
     place.y = clamp(wanted.y + spiralSin[k] * reach, EDGE, HEIGHT - EDGE);
