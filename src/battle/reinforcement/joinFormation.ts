@@ -111,6 +111,8 @@ function merge(s: BattleState, group: Formation, members: Actor[], recipient: Fo
     u.reinforcementJoining = false;
   }
   s.formations = s.formations.filter((f) => f !== group);
+  // It may have lost its number when its last vehicle fell, and is a regiment again.
+  if (recipient.number === null) claimFormationNumber(s, recipient);
   fillReinforcementSlots(s, recipient, members);
   emit(s, 'reinforcement_merged', { formationId: recipient.id });
 }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { mapClick } from '../orders/mapClick';
+import { updateOrphans } from '../squads/orphanFormations';
 import { BASES } from '../state/battleTables';
 import type { Actor, BattleState, Formation } from '../state/battleTypes';
 import { create } from '../state/createBattle';
@@ -78,6 +79,19 @@ describe('a wave', () => {
     put(livingMembers(s, recipient), 2000, 900);
     updateReinforcementJoining(s);
     expect(group.goal).toEqual({ x: 2000, y: 900 });
+  });
+
+  it('gives a number again to the main formation that lost it with its last vehicle', () => {
+    const recipient = formation(s, 'main_1');
+    const settled = s.units.filter((u) => !arrivals.includes(u));
+    for (const u of settled) u.alive = u.formationId === 'main_1' && u.type === 'infantry';
+    updateOrphans(s);
+    expect(recipient.number).toBeNull();
+    for (const u of settled) u.alive = false;
+    updateOrphans(s);
+    updateReinforcementJoining(s);
+    expect(livingMembers(s, recipient)).toHaveLength(120);
+    expect(recipient.number).toBe(1);
   });
 
   it('merges when it has caught up, and fills the places of the fallen', () => {
