@@ -31,6 +31,22 @@ test('the panel divides the forces, says what it waits for, and the next tap sen
   expect(troubles).toEqual([]);
 });
 
+test('what officers order is not shown as the command of the player', async () => {
+  await page.click('[data-command="advance"]');
+  await page.keyboard.press('Escape');
+  const command = await page.textContent('#taskName');
+  await page.click('#officerDistribution');
+  await expect.poll(async () => (await formations()).filter((f) => f.officerId).length).toBeGreaterThan(0);
+  await page.click('#officerRecall');
+  const badges = await page.locator('.world-badge[data-formation]').count();
+  expect(await page.textContent('#countLabel b')).toBe(String(badges));
+  expect(await page.textContent('#taskName')).toBe(command);
+  await page.click('#countButtons [data-count="3"]');
+  expect(await page.textContent('#targetProgressText')).toBe('3个兵团 · 推进目标待定');
+  await page.keyboard.press('Escape');
+  expect(troubles).toEqual([]);
+});
+
 test('the pace is chosen beside the target, and the way there turns nobody', async () => {
   await page.click('[data-command="rush"]');
   await tap({ x: 2300, y: 1400 });

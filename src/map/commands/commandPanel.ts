@@ -6,12 +6,15 @@ import type {
   Formation,
   MovementCommand,
 } from '../../battle/state/battleTypes';
+import { activeFormations } from '../../battle/state/forces';
 import { iconify, iconPlace } from '../../page/icons';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setAttr, setText } from '../../page/writeChanges';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { ERAS } from '../../rules/eras';
+import { hasLivingUnit } from '../orders/officerOrderPackets';
+import { lastCommand } from './lastCommand';
 import { updateInput } from './orderPrompt';
 
 const ICONS: Readonly<Record<CommandId, string>> = {
@@ -53,18 +56,27 @@ export function formationUI(page: BattlePage): void {
   forgetLostSelection(state);
   page.uiFormationKey = formationKey(state);
   const count = document.createElement('b');
-  count.textContent = String(state.count);
+  const regiments = regimentCount(state);
+  count.textContent = String(regiments);
   element('countLabel').replaceChildren('合并兵团 或 拆分兵团：现在为 ', count, ' 个可选兵团');
-  drawCounts(state.count);
+  drawCounts(regiments);
   drawEras(state);
   setText(element('forceName'), forceName(state));
-  commandView(page, state.command, state.option);
+  const { command, option } = lastCommand(state);
+  commandView(page, command, option);
   updateInput(page);
 }
 
 /** What the regiment controls were built for. The selection also ends by itself, and its name must not stay. */
-export function formationKey({ activeEra, formations, selectedFormation }: BattleState): string {
-  return `${activeEra}|${formations.map(({ id }) => id).join()}|${selectedFormation ?? ''}`;
+export function formationKey(state: BattleState): string {
+  const { activeEra, formations, selectedFormation } = state;
+  return `${activeEra}|${regimentCount(state)}|${formations.map(({ id }) => id).join()}|${selectedFormation ?? ''}`;
+}
+
+/** Losses, waves and officers change how many regiments the player leads; he divided his army into `count`. */
+function regimentCount(state: BattleState): number {
+  if (state.phase !== 'running' || state.network) return state.count;
+  return activeFormations(state).filter((f) => !f.officerId && hasLivingUnit(state, f)).length;
 }
 
 /** Shows a command and an option as the current ones. */

@@ -7,6 +7,7 @@ import { setText } from '../../page/writeChanges';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { definitions, type MarkerKind } from '../markers/mapMarkers';
 import { completeRocketMarks } from '../orders/rocketAreaMarks';
+import { lastCommand } from './lastCommand';
 
 /** Says over the map what the next tap will do, and marks the badges of those who wait for it. */
 export function updateInput(page: BattlePage): void {
@@ -50,7 +51,7 @@ function orderPrompt(state: BattleState): string {
     case 'formation':
       return `${state.formations.find(({ id }) => id === mode.id)?.number ?? ''}兵团 · 目标待定`;
     case 'formations':
-      return `${mode.ids.length}个兵团 · ${COMMANDS[state.command].label}目标待定`;
+      return `${mode.ids.length}个兵团 · ${COMMANDS[lastCommand(state).command].label}目标待定`;
     case 'fire': {
       const chosen = mode.points.length;
       const era = chosen < FIRE_ZONES / 2 ? '1970' : '2030';

@@ -1,0 +1,12 @@
+import type { BattleState, CommandId, CommandOption } from '../../battle/state/battleTypes';
+
+/**
+ * What the player commanded last. The battle notes every order of his army as the current one, those of his
+ * officers too; his own marches and defences it keeps apart.
+ */
+export function lastCommand({ command, option, movementOrder }: BattleState): {
+  command: CommandId;
+  option: CommandOption;
+} {
+  return command === 'fire' || command === 'reinforce' ? { command, option } : movementOrder;
+}
