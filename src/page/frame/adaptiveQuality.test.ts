@@ -8,6 +8,7 @@ function pageWith(value: object): BattlePage {
   const page = testPage(M.create(), {
     telemetry: { value } as unknown as BattlePage['telemetry'],
     scene: { resolutionScale: 1 } as BattlePage['scene'],
+    performanceControls: { setPerformanceWarning() {} } as unknown as BattlePage['performanceControls'],
   });
   page.camera.focus({ x: 1500, y: 1000, projection: 'perspective' }, 4);
   return page;

@@ -15,16 +15,16 @@ const CHEAP = 12;
 const COARSEST = 0.9;
 const STEP = 0.05;
 
-/** Once for each visit, when the game has run badly for a while. */
+/** Once for each visit, when the game has run badly for a while and the player can do something about it. */
 export function warnOfStutter(page: BattlePage, now: number): void {
-  if (!isSlow(page)) {
+  if (!page.performanceControls || !isSlow(page)) {
     page.localStutterSince = 0;
     return;
   }
   page.localStutterSince ||= now;
   if (page.performanceWarningIssued || now - page.localStutterSince < STUTTER_BEFORE_WARNING) return;
   page.performanceWarningIssued = true;
-  page.performanceControls?.setPerformanceWarning(true);
+  page.performanceControls.setPerformanceWarning(true);
   showBattleNotice(page, '检测到本机运行卡顿，建议降低性能配置。', 'warning');
 }
 
