@@ -20,11 +20,14 @@ export interface PendingMatchAction {
 const WORDS: Record<MatchAction, { title: string; text: string; confirm: string }> = {
   new: {
     title: '返回房间',
-    text: '保留后由副官和军长托管。关闭竞争对战将记录逃离并扣除积分。',
+    text: '关闭竞争对战将记录逃离并扣除积分。',
     confirm: '关闭战局',
   },
   surrender: { title: '投降', text: '确认投降？', confirm: '确认投降' },
 };
+
+/** Said only where the button for it stands below. */
+const KEEPING = '保留后由副官和军长托管。';
 
 export function askMatchAction(page: BattlePage, action: MatchAction): void {
   const { state, paused } = page;
@@ -32,12 +35,12 @@ export function askMatchAction(page: BattlePage, action: MatchAction): void {
   pause(page, true);
   const { title, text, confirm } = WORDS[action];
   element('matchActionTitle').textContent = title;
-  element('matchActionText').textContent = text;
   element('confirmMatchAction').textContent = confirm;
   const keep = element('hostMatchAction', HTMLButtonElement);
   // Keeping a battle under the computer is for those who go to a room.
   keep.hidden = action !== 'new' || Boolean(state.isReplay || state.result) || !page.lobbyUI;
   keep.disabled = keep.hidden;
+  element('matchActionText').textContent = keep.hidden ? text : `${KEEPING}${text}`;
   showDialog('matchActionDialog');
 }
 
