@@ -1,6 +1,7 @@
 import { SpatialIndex } from '../../rules/collision/spatialIndex';
 import { damageUnit } from '../damage/damageUnit';
 import { emit } from '../events/eventLog';
+import { isPerson } from '../fire/combatTargets';
 import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 
@@ -36,7 +37,7 @@ export function crushInfantry(s: BattleState, motions: readonly TankMotion[]): v
 }
 
 function isOnFoot(a: Actor): boolean {
-  return !a.airborne && !a.flying && (a.type === 'infantry' || a.type === 'scout' || a.type === 'engineer');
+  return !a.airborne && !a.flying && isPerson(a);
 }
 
 function crush(s: BattleState, tank: Actor, victim: Actor): void {

@@ -10,9 +10,9 @@ import type { Actor, BattleState, EnemyGroup, Formation, OfficerPlan, Point } fr
 import { centroid, formationMembers } from '../state/forces';
 import { copy } from '../state/plainCopy';
 import { assignFormation, isHurried } from '../stations/formationStations';
+import { openGround } from '../stations/stationPlacement';
 import { officerOrder } from './issueOfficerOrder';
 import { knownLabs } from './officerOverview';
-import { openGround } from './openGround';
 import { GOAL_TOLERANCE, intentOf } from './planOfficer';
 
 /** The battle as the computer commands it: the right side's actors, and its groups as the formations. */

@@ -17,11 +17,11 @@ import type {
   Point,
 } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
+import { openGround } from '../stations/stationPlacement';
 import { commanderSupport } from './commanderSupport';
 import { officerDefenseResponse } from './defenseResponse';
 import { officerOrder } from './issueOfficerOrder';
 import { type Overview, overviewFor } from './officerOverview';
-import { openGround } from './openGround';
 import { restorePersonal } from './personalProfiles';
 import { signalOrder } from './signalOrder';
 
@@ -39,7 +39,7 @@ export function updateOfficer(s: BattleState, f: Formation, force = false): void
   const officers = cleanOfficers(profile?.officers);
   const officer = officers[f.officerId - 1];
   if (!officer) return;
-  takeCommand(s, f, officer);
+  noteTraining(s, f, officer);
   if (formationMembers(s, f).length === 0) return;
 
   const overview = overviewFor(s, f, profile?.signals ?? []);
@@ -62,7 +62,8 @@ export function intentOf(s: BattleState, { focus, command, strategy, maneuver }:
   return { goal: focus, command, strategy, at: s.elapsed, maneuver: maneuver ?? null };
 }
 
-function takeCommand(s: BattleState, f: Formation, { level, strategies }: Officer): void {
+/** Players train their officers in the middle of a battle; a better one thinks again sooner. */
+function noteTraining(s: BattleState, f: Formation, { level, strategies }: Officer): void {
   f.officerLevel = level;
   f.officerStars = strategies.filter(Boolean).length;
   f.officerNextAt = s.elapsed + 7 - 0.75 * level;

@@ -11,8 +11,8 @@ import type {
   Point,
 } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
+import { openGround } from '../stations/stationPlacement';
 import { isPresent } from './defenseThreats';
-import { openGround } from './openGround';
 
 /** Danger and probe signals reach formations this far away. */
 const URGENT_REACH = 1200;

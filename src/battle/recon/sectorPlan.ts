@@ -1,7 +1,7 @@
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { nearest } from '../../rules/battlefield/pathGrid';
 import { noise } from '../../rules/formations/stableNoise';
 import type { Point, ScoutPlan, ScoutSlot } from '../state/battleTypes';
+import { openGround } from '../stations/stationPlacement';
 
 export type ReconnaissancePlan = ScoutPlan & { slots: ScoutSlot[] };
 
@@ -39,19 +39,13 @@ function findPost(id: string, centre: Point, dx: number, dy: number): Point {
   for (let k = 0; k < CANDIDATES; k++) {
     const angle = noise(id, 140 + 2 * k) * 2 * Math.PI;
     const distance = 25 + noise(id, 141 + 2 * k) * 55;
-    const post = openGround({
-      x: centre.x + Math.cos(angle) * distance,
-      y: centre.y + Math.sin(angle) * distance,
-    });
+    const x = centre.x + Math.cos(angle) * distance;
+    const y = centre.y + Math.sin(angle) * distance;
+    const post = openGround({ x, y }, 'infantry');
     // The corner furthest away decides.
     const reachX = Math.abs(post.x - centre.x) + dx / 2;
     const reachY = Math.abs(post.y - centre.y) + dy / 2;
     if (Math.hypot(reachX, reachY) <= RADIUS - 2) return post;
   }
-  return openGround(centre);
-}
-
-function openGround(point: Point): Point {
-  const { x, y } = nearest(point, 'infantry');
-  return { x, y };
+  return openGround(centre, 'infantry');
 }

@@ -4,6 +4,7 @@ import { routeTo } from '../motion/routeRequests';
 import { escortPoint } from '../squads/escortPairing';
 import type { Actor, BattleState, Formation, Placement, Point, StationSlot } from '../state/battleTypes';
 import { centroid } from '../state/forces';
+import { growArea } from '../stations/defenderPlaces';
 import {
   assignFormation,
   inStationOrder,
@@ -93,7 +94,7 @@ function rearRows(f: Formation, frame: Placement): RearRows {
 }
 
 function placeArrival(placing: Placing, u: Actor): void {
-  const { s, f, ground } = placing;
+  const { s, f, frame, ground } = placing;
   const escort = u.type === 'infantry' ? joinEscorts(placing.loads, u) : null;
   const besideEscort = escort && escortPoint(u, escort, true);
   const vacancy = takeVacancy(placing, u, besideEscort);
@@ -108,7 +109,8 @@ function placeArrival(placing: Placing, u: Actor): void {
   routeTo(s, u, destination, f.task === 'rush');
   rememberStation(f, u, destination);
   takePlace(ground, u, destination);
-  growArea(placing, destination);
+  f.area ??= { rx: 175, ry: 225, heading: frame.heading };
+  growArea(f, destination);
 }
 
 /** The station of a fallen comrade: one of the same role first, then the nearest, if there is room around it. */
@@ -164,11 +166,4 @@ function newRole({ f, defending }: Placing, u: Actor, escort: Actor | null): str
   }
   if (soldier) return 'vehicle_escort';
   return defending ? 'reserve' : 'march';
-}
-
-function growArea({ f, frame }: Placing, place: Point): void {
-  f.area ??= { rx: 175, ry: 225, heading: frame.heading };
-  const { x, y } = inFrame(frame, place);
-  f.area.rx = Math.max(f.area.rx, Math.abs(x) + 30);
-  f.area.ry = Math.max(f.area.ry, Math.abs(y) + 30);
 }

@@ -1,4 +1,4 @@
-import type { Area, Era, FactionId, GroundPoint, OwnerId, Placement, Point, Team } from './geometryTypes';
+import type { Area, Era, FactionId, GroundPoint, OwnerId, Point, Team } from './geometryTypes';
 import type { WeaponKind } from './projectileTypes';
 import type { FireMission } from './supportTypes';
 
@@ -388,6 +388,3 @@ export interface Actor {
 
 /** What the maker of an actor hands to the factory: its identity and the fields of its kind. */
 export type ActorData = Partial<Actor> & Pick<Actor, 'id' | 'type' | 'team'> & Point;
-
-/** A new place and facing, as given by the renderers and the air drop. */
-export type ActorPlace = Placement;

@@ -1,6 +1,6 @@
 import type { FormationOffset } from '../../rules/formations/formationTypes';
 import type { ActorRole, ActorType } from './actorTypes';
-import type { Era, OwnerId, Placement, Point, Team } from './geometryTypes';
+import type { Era, OwnerId, Placement, Point } from './geometryTypes';
 
 /** The three movement commands. */
 export type MovementCommand = 'advance' | 'rush' | 'defend';
@@ -239,5 +239,3 @@ export interface Formation {
 export type EnemyGroup = Pick<Formation, 'id' | 'number' | 'goal'> & {
   nextOrder: number;
 } & Partial<Formation>;
-
-export type FormationTeam = Team;

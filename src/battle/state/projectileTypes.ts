@@ -1,4 +1,4 @@
-import type { ActorRole, ActorType, MachineRole } from './actorTypes';
+import type { ActorRole, ActorType } from './actorTypes';
 import type { Area, Era, GroundPoint, Point, Point3, Team } from './geometryTypes';
 
 export type WeaponKind =
@@ -35,7 +35,6 @@ export interface Projectile {
   automatic?: boolean;
   sourceType?: ActorType | 'lab_battery';
   sourceRole?: ActorRole;
-  modernRole?: MachineRole;
   canDamageLabs?: boolean;
   labUpgraded?: boolean;
   damageMultiplier?: number;

@@ -41,7 +41,8 @@ function spreadOut(u: Actor, wanted: Point, ground: OccupiedGround): Point {
   return place;
 }
 
-function growArea(f: Formation, place: Point): void {
+/** Widens the ground that a formation covers until it holds a new station. */
+export function growArea(f: Formation, place: Point): void {
   if (!f.area || !f.stationOrigin) return;
   const { x, y } = inFrame(f.stationOrigin, place);
   f.area.rx = Math.max(f.area.rx, Math.abs(x) + 30);

@@ -2,7 +2,6 @@ import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { verticalBoundsAt } from '../../rules/battlefield/battlefieldOutline';
 import { passable } from '../../rules/battlefield/passability';
-import { nearest } from '../../rules/battlefield/pathGrid';
 import { clamp } from '../../rules/clamp';
 import { layout, sectors } from '../../rules/formations/defenseLineLayout';
 import { emit } from '../events/eventLog';
@@ -20,7 +19,7 @@ import type {
 } from '../state/battleTypes';
 import { activeFormations, centroid } from '../state/forces';
 import { carriesOrder, livingMembers, rememberStation } from './formationStations';
-import { EDGE } from './stationPlacement';
+import { EDGE, openGround } from './stationPlacement';
 
 /** Lays one defence line across the battlefield and gives each formation of the era its sector. */
 export function deployJointDefense(
@@ -123,9 +122,7 @@ function groundNear(u: Actor, point: Point): Point {
   const { top, bottom } = verticalBoundsAt(x);
   const y = clamp(point.y, top + 16, bottom - 16);
   const type = profile(u);
-  if (passable(x, y, type)) return { x, y };
-  const ground = nearest({ x, y }, type);
-  return { x: ground.x, y: ground.y };
+  return passable(x, y, type) ? { x, y } : openGround({ x, y }, type);
 }
 
 function takePlaceInLine(s: BattleState, f: Formation, u: Actor, point: Point): void {

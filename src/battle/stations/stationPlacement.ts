@@ -95,7 +95,12 @@ export function offTheEdge(x: number, y: number): Point {
 
 /** Where an order to this point puts the centre of a formation. */
 export function commandCenter(point: Point): Point {
-  const { x, y } = nearest(offTheEdge(point.x, point.y), 'vehicle');
+  return openGround(offTheEdge(point.x, point.y));
+}
+
+/** Where somebody can go who is sent to a point; a formation goes where its vehicles can. */
+export function openGround(point: Point, type: MovementProfile = 'vehicle'): Point {
+  const { x, y } = nearest(point, type);
   return { x, y };
 }
 
