@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { random } from '../state/battleRandom';
-import type { Actor, ActorData, BattleState } from '../state/battleTypes';
+import type { Actor, ActorData } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { armorContact, chooseTarget } from './chooseTarget';
 import { combatTargets, type Target } from './combatTargets';
@@ -19,7 +19,7 @@ function choice(shooter: Partial<ActorData>, range: number, enemies: Seen[]): nu
   const a = field(s, 0, { ...shooter, x: 2000, y: 1200 });
   const seen = enemies.map(([data, distance]) => field(s, 1, { ...data, x: 2000 + distance, y: 1200 }));
   for (const enemy of seen) enemy.known = true;
-  const target = chooseTarget(a, combatTargets(s), s, range);
+  const target = chooseTarget(a, combatTargets(s), range);
   return target ? seen.findIndex(({ id }) => id === target.id) : null;
 }
 
@@ -106,8 +106,8 @@ describe('choice of a target', () => {
     base.known = true;
     const tank = field(s, 0, { ...TANK, x: base.x - 50, y: base.y });
     const rifleman = field(s, 0, { x: base.x - 50, y: base.y });
-    expect(chooseTarget(tank, combatTargets(s), s)?.id).toBe(`lab_${lab.id}`);
-    expect(chooseTarget(rifleman, combatTargets(s), s)).toBe(base);
+    expect(chooseTarget(tank, combatTargets(s))?.id).toBe(`lab_${lab.id}`);
+    expect(chooseTarget(rifleman, combatTargets(s))).toBe(base);
   });
 
   it('is the same as when every unit looks at the whole list', () => {
@@ -122,13 +122,13 @@ describe('choice of a target', () => {
     }
     const targets = combatTargets(s);
     const differing = [...s.units, ...s.enemies].filter(
-      (a) => chooseTarget(a, targets, s) !== plainChoice(s, a, targets.entries),
+      (a) => chooseTarget(a, targets) !== plainChoice(a, targets.entries),
     );
     expect(differing).toEqual([]);
   });
 });
 
-function plainChoice(_s: BattleState, a: Actor, entries: readonly Target[]): Target | null {
+function plainChoice(a: Actor, entries: readonly Target[]): Target | null {
   const light =
     a.type === 'infantry' ? a.role !== 'antitank' : a.role === 'ifv' || a.role === 'recon_vehicle';
   const rank = (t: Target) => {

@@ -20,12 +20,7 @@ const ANY_OTHER: Priorities = [[Heavy, Tank, Armor, Person, Other], [Barracks]];
 const CLOSE_ASSAULT: Priorities = [ARMOR_KINDS];
 
 /** What the unit would fire at now; of equally good targets the first in the list. */
-export function chooseTarget(
-  a: Actor,
-  targets: TargetList,
-  _s: BattleState,
-  attackRange = a.attackRange,
-): Target | null {
+export function chooseTarget(a: Actor, targets: TargetList, attackRange = a.attackRange): Target | null {
   return attackRange > 0 ? bestOf(prioritiesOf(a), a, targets, attackRange) : null;
 }
 
@@ -44,7 +39,7 @@ export function orientUnits(s: BattleState): void {
   const targets = combatTargets(s);
   for (const a of livingActors(s)) {
     if (a.modernRole) continue;
-    const target = chooseTarget(a, targets, s);
+    const target = chooseTarget(a, targets);
     a.targetId = target?.id ?? null;
     const armor = !target || escortFights(s, a) ? armorContact(s, a, targets) : null;
     a.armorTargetId = armor?.id ?? null;

@@ -42,7 +42,7 @@ export function fireFormation(s: BattleState, f: Formation): void {
   for (const a of s.units) {
     if (a.formationId !== f.id || !isReady(s, a)) continue;
     targets ??= combatTargets(s);
-    fireUnit(s, a, chooseTarget(a, targets, s));
+    fireUnit(s, a, chooseTarget(a, targets));
   }
 }
 

@@ -45,7 +45,7 @@ function steer(s: BattleState, u: Actor, pass: EscortPass): void {
     return;
   }
   const f = u.formationId ? pass.formations.get(u.formationId) : undefined;
-  const contact = chooseTarget(u, pass.targets, s) ?? armorContact(s, u, pass.targets);
+  const contact = chooseTarget(u, pass.targets) ?? armorContact(s, u, pass.targets);
   const busy = contact !== null || isFighting(s, u);
   if (!busy && f && u.formationStation && holdsPlacedMarch(f)) return;
   if (!busy && v && rejoinsVehicle(s, u, v, f)) return;
