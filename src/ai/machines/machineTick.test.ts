@@ -128,7 +128,7 @@ describe('a frog', () => {
     expect(frog.jumpHeight).toBe(0);
   });
 
-  test('that lags beh a moving vehicle is not sent ahead', () => {
+  test('that lags behind a moving vehicle is not sent ahead', () => {
     const { s, vehicle, machines } = squadOf('usa');
     for (const frog of machines.slice(3)) Object.assign(frog, { x: PLACE.x - 61, machineRouteAt: 99 });
     sendOut(vehicle, machines[3]);
