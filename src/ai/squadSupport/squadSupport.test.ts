@@ -136,7 +136,7 @@ test('an order ends the help and keeps the squad free for six seconds before it 
 });
 
 test('squads fill the rows behind the front and the places on its flanks one after the other', () => {
-  const front = { centre: { x: 0, y: 0 }, threat: { x: 500, y: 0 }, heading: 0 };
+  const front = { center: { x: 0, y: 0 }, threat: { x: 500, y: 0 }, heading: 0 };
   const places = (mode: BattleSupport['mode'], taken: number) => {
     const counts = { front_defense: 0, left_flank: 0, right_flank: 0, [mode]: taken };
     const squad = {

@@ -8,7 +8,7 @@ import { evaluateMatch } from './matchResult';
 /** Hit points that a damaged barracks regains per second. */
 const REPAIR = 5;
 /** A side with no more than this left, and no supply, can't win any more. */
-const SPENT_ARMOUR = 3;
+const SPENT_ARMOR = 3;
 const SPENT_FORCES = 20;
 const STALEMATE_SECONDS = 30;
 
@@ -48,7 +48,7 @@ export function damageBase(s: BattleState, id: string, damage: number, kind?: We
 interface Strength {
   /** Everybody but aircraft and engineers. */
   alive: number;
-  armour: number;
+  armor: number;
   forces: number;
 }
 
@@ -68,8 +68,8 @@ interface Census {
 /** Looks at everybody in every step: numbers only, and no list of its own. */
 function countForces(s: BattleState): Census {
   const sides: Census['sides'] = [
-    { alive: 0, armour: 0, forces: 0 },
-    { alive: 0, armour: 0, forces: 0 },
+    { alive: 0, armor: 0, forces: 0 },
+    { alive: 0, armor: 0, forces: 0 },
   ];
   const sieges = s.bases.map(({ x, y, team, captureRadius }) => {
     return { x, y, team, reach: captureRadius * captureRadius, attackers: 0, defenders: 0 };
@@ -90,7 +90,7 @@ function countList(actors: readonly Actor[], sides: Census['sides'], sieges: Sie
     const side = sides[a.team];
     side.alive++;
     if ((a.type === 'vehicle' || a.type === 'infantry') && a.role !== 'recon_vehicle') {
-      if (a.type === 'vehicle') side.armour++;
+      if (a.type === 'vehicle') side.armor++;
       if (a.modernRole !== 'recon_drone') side.forces++;
     }
     if (!a.airborne) countInCircles(a, sieges);
@@ -166,7 +166,7 @@ function watchStalemate(s: BattleState, census: Census): void {
 }
 
 function exhausted(s: BattleState, { sides }: Census): boolean {
-  for (const { armour, forces } of sides) if (armour > SPENT_ARMOUR || forces > SPENT_FORCES) return false;
+  for (const { armor, forces } of sides) if (armor > SPENT_ARMOR || forces > SPENT_FORCES) return false;
   if (s.pendingOwnReinforcement || s.pendingEnemyReinforcement) return false;
   for (const lab of s.research) {
     if (lab.status !== 'researching' || lab.owner !== lab.team || lab.health <= 0) return false;

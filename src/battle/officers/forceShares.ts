@@ -20,8 +20,8 @@ export interface Recipient {
 /** The units that are counted out; all others go with them. Without armour they are soldiers. */
 export function chooseAnchors(pool: readonly Actor[]): readonly Actor[] {
   const fighters = pool.filter((u) => !isReconnaissance(u));
-  const armour = fighters.filter((u) => u.type === 'vehicle');
-  if (armour.length > 0) return armour;
+  const armor = fighters.filter((u) => u.type === 'vehicle');
+  if (armor.length > 0) return armor;
   return fighters.length > 0 ? fighters : pool;
 }
 

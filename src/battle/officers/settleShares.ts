@@ -41,13 +41,13 @@ function followAnchors(
   anchors: readonly Actor[],
   allocation: Map<string, Formation>,
 ): void {
-  const armoured = anchors[0].type === 'vehicle';
+  const armored = anchors[0].type === 'vehicle';
   const join = (u: Actor, leader: string | null | undefined): Actor | undefined => {
     const led = leader ? allocation.get(leader) : undefined;
     const anchor = led ? undefined : nearestOf(anchors, (candidate) => squaredDistance(candidate, u));
     const f = led ?? (anchor && allocation.get(anchor.id));
     if (f) allocation.set(u.id, f);
-    return armoured ? anchor : undefined;
+    return armored ? anchor : undefined;
   };
   // First the scout cars, which are no anchors: they have soldiers too.
   for (const u of pool) if (u.type === 'vehicle' && !allocation.has(u.id)) join(u, null);

@@ -27,25 +27,25 @@ function survey(): ReconnaissancePlan {
   for (let row = 0; row < rows; row++) {
     for (let column = 0; column < columns; column++) {
       const id = `sector_${column}_${row}`;
-      const centre = { x: (column + 0.5) * dx, y: (row + 0.5) * dy };
-      slots.push({ id, ...findPost(id, centre, dx, dy), scoutId: null, needsReplacement: false });
+      const center = { x: (column + 0.5) * dx, y: (row + 0.5) * dy };
+      slots.push({ id, ...findPost(id, center, dx, dy), scoutId: null, needsReplacement: false });
     }
   }
   return { radius: RADIUS, columns, rows, dx, dy, count: slots.length, slots };
 }
 
 /** A place off the sector's centre, so that the posts form no grid, from which all of the sector is in sight. */
-function findPost(id: string, centre: Point, dx: number, dy: number): Point {
+function findPost(id: string, center: Point, dx: number, dy: number): Point {
   for (let k = 0; k < CANDIDATES; k++) {
     const angle = noise(id, 140 + 2 * k) * 2 * Math.PI;
     const distance = 25 + noise(id, 141 + 2 * k) * 55;
-    const x = centre.x + Math.cos(angle) * distance;
-    const y = centre.y + Math.sin(angle) * distance;
+    const x = center.x + Math.cos(angle) * distance;
+    const y = center.y + Math.sin(angle) * distance;
     const post = openGround({ x, y }, 'infantry');
     // The corner furthest away decides.
-    const reachX = Math.abs(post.x - centre.x) + dx / 2;
-    const reachY = Math.abs(post.y - centre.y) + dy / 2;
+    const reachX = Math.abs(post.x - center.x) + dx / 2;
+    const reachY = Math.abs(post.y - center.y) + dy / 2;
     if (Math.hypot(reachX, reachY) <= RADIUS - 2) return post;
   }
-  return openGround(centre, 'infantry');
+  return openGround(center, 'infantry');
 }

@@ -37,12 +37,12 @@ export function arrivalGround(s: BattleState, f: Formation, arriving: ReadonlySe
 
 /** The first free place on a spiral around a point, or null. */
 export function seekPlace(ground: ArrivalGround, u: Actor, around: Point, attempts: number): Point | null {
-  const centre = withinBounds(ground.f, around.x, around.y);
+  const center = withinBounds(ground.f, around.x, around.y);
   const radius = bodyRadius(u.type);
   const type = profile(u);
   for (let i = 0; i < attempts; i++) {
     const reach = 8 * Math.sqrt(i);
-    const place = withinBounds(ground.f, centre.x + spiralCos[i] * reach, centre.y + spiralSin[i] * reach);
+    const place = withinBounds(ground.f, center.x + spiralCos[i] * reach, center.y + spiralSin[i] * reach);
     if (isInBarracks(place) || !isFree(ground.taken, place, radius)) continue;
     if (passable(place.x, place.y, type)) return place;
   }

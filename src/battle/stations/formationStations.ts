@@ -17,7 +17,7 @@ import {
   formationPoint,
   inFrame,
   offTheEdge,
-  type StationCentre,
+  type StationCenter,
 } from './stationPlacement';
 
 /** What the members of one assignment have in common. */
@@ -25,7 +25,7 @@ interface Assignment {
   goal: Point;
   heading: number;
   preserve: boolean;
-  center: StationCentre;
+  center: StationCenter;
   offsets: ReadonlyMap<string, FormationOffset>;
   /** What the members remember of the last march. */
   march: MarchPlaces;
@@ -62,17 +62,17 @@ export function assignFormation(
   let march = marchPlaces(f);
   let offsets: ReadonlyMap<string, FormationOffset> =
     kept && members.every((u) => kept.has(u.id)) ? kept : formationOffsets(s, f, members, defending);
-  let centre: StationCentre = goal;
+  let shapeCenter: StationCenter = goal;
   if (!kept && !wings) {
-    if (f.shape === '强盾') centre = fitShield(goal, heading, offsets.values());
+    if (f.shape === '强盾') shapeCenter = fitShield(goal, heading, offsets.values());
     if (placed && f.shape !== '保持') {
-      march = marchingPlaces(march, f.shape, members, offsets, centre, heading);
+      march = marchingPlaces(march, f.shape, members, offsets, shapeCenter, heading);
       offsets = march;
     }
   }
   openStations(f, goal, heading, defending, members.length, kept !== null);
   const ground = defending ? emptyGround() : null;
-  const assignment = { goal, heading, preserve, center: centre, offsets, march, kept, ground };
+  const assignment = { goal, heading, preserve, center: shapeCenter, offsets, march, kept, ground };
   const wingOf = wings ? dealWings(members) : null;
   for (const u of members) {
     const wing = wings && wingOf ? wings[wingOf.get(leaderOf(u)) ?? 0] : null;

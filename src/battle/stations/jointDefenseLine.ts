@@ -60,10 +60,10 @@ export function assignJointFormation(s: BattleState, f: Formation): void {
   f.stationOrigin = { ...(f.goal ?? centroid(s, f)), heading: 0 };
   f.stationShape = '联防';
   f.stationDefending = true;
-  for (const armour of [true, false]) {
+  for (const armor of [true, false]) {
     for (const u of members) {
       const slot = slots.get(u.id);
-      if (!slot || (u.type === 'vehicle') !== armour) continue;
+      if (!slot || (u.type === 'vehicle') !== armor) continue;
       u.tacticalRole = slot.role;
       u.defenseHeading = slot.facing + facing;
       takePlaceInLine(s, f, u, groundNear(u, jointPoint(slot, f.jointTransform)));

@@ -1,6 +1,6 @@
 import type { FormationOffset } from '../../rules/formations/formationTypes';
 import type { Actor, Formation, LayoutShape, MarchPlace } from '../state/battleTypes';
-import { formationPoint, type StationCentre } from './stationPlacement';
+import { formationPoint, type StationCenter } from './stationPlacement';
 
 /** Who marches where; it stands with the members' stations, and so in every save. */
 export type MarchPlaces = ReadonlyMap<string, MarchPlace>;
@@ -17,7 +17,7 @@ export function marchingPlaces(
   shape: LayoutShape,
   members: readonly Actor[],
   offsets: ReadonlyMap<string, FormationOffset>,
-  center: StationCentre,
+  center: StationCenter,
   heading: number,
 ): MarchPlaces {
   const total = members.length;
@@ -45,7 +45,7 @@ export function forgetMarchPlaces(f: Formation): void {
 export function matchFormationOffsets(
   members: readonly Actor[],
   offsets: ReadonlyMap<string, FormationOffset>,
-  center: StationCentre,
+  center: StationCenter,
   heading: number,
 ): Map<string, FormationOffset> {
   const freeByType = new Map<string, Actor[]>();

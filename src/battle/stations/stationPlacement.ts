@@ -16,7 +16,7 @@ export const EDGE = 35;
 const WALL_COVER = 60;
 
 /** A centre whose formation may have been shrunk to fit on the map. */
-export type StationCentre = Point & { scale?: number };
+export type StationCenter = Point & { scale?: number };
 
 /** The members' places in the formation's own frame, by the shape in force. */
 export function formationOffsets(
@@ -70,7 +70,7 @@ export function fitShield(
 }
 
 /** The point of the map that belongs to a place in the formation's frame. */
-export function formationPoint(center: StationCentre, offset: Point, heading: number): Point {
+export function formationPoint(center: StationCenter, offset: Point, heading: number): Point {
   const scale = center.scale ?? 1;
   const ahead = Math.cos(heading);
   const aside = Math.sin(heading);

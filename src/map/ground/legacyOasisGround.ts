@@ -191,8 +191,8 @@ function names({ WIDTH, HEIGHT }: Terrain): string {
   );
 }
 
-function label(kind: string, x: number, y: number, text: string, centred = false): string {
-  const anchor = centred ? ' text-anchor="middle"' : '';
+function label(kind: string, x: number, y: number, text: string, centered = false): string {
+  const anchor = centered ? ' text-anchor="middle"' : '';
   return `<text class="${kind}" x="${n(x)}" y="${n(y)}"${anchor}>${text}</text>`;
 }
 

@@ -60,8 +60,8 @@ test.each([
   [1150, 22.5],
 ])('an arrow through y = %d bows by %d, away from the middle of the map', (y, bow) => {
   const neck = shape({ ...arrow, y, endY: y }, WIDTH, HEIGHT)?.polygons.at(-1) ?? [];
-  const centre = ((neck[0]?.y ?? 0) + (neck[2]?.y ?? 0)) / 2 - y;
-  expect(centre).toBeCloseTo(bow * Math.sin(Math.PI * 0.83), 9);
+  const center = ((neck[0]?.y ?? 0) + (neck[2]?.y ?? 0)) / 2 - y;
+  expect(center).toBeCloseTo(bow * Math.sin(Math.PI * 0.83), 9);
 });
 
 test.each([

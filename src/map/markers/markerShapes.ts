@@ -64,21 +64,21 @@ function targetShape(axes: Frame): MarkerGeometry {
 }
 
 /** A long body that bows away from the middle of the map, so that arrows side by side stay apart. */
-function arrowShape(axes: Frame, length: number, mapCentre: Point): MarkerGeometry {
+function arrowShape(axes: Frame, length: number, mapCenter: Point): MarkerGeometry {
   const neck = length - Math.min(170, length / 4);
-  const outward = -offsetAcross(axes, length / 2, mapCentre) / 300;
+  const outward = -offsetAcross(axes, length / 2, mapCenter) / 300;
   const bow = Math.min(90, 0.045 * length) * Math.min(1, Math.max(-1, outward));
-  const centre = (a: number) => bow * Math.sin((Math.PI * a) / length);
+  const center = (a: number) => bow * Math.sin((Math.PI * a) / length);
   const polygons: Point[][] = [];
   const parts = Math.ceil(neck / 80);
   for (let part = 0; part < parts; part += 1) {
     const from = (neck * part) / parts;
     const to = (neck * (part + 1)) / parts;
     polygons.push(
-      strip(axes, from, centre(from) - 48, centre(from) + 48, to, centre(to) - 48, centre(to) + 48),
+      strip(axes, from, center(from) - 48, center(from) + 48, to, center(to) - 48, center(to) + 48),
     );
   }
-  const shoulder = centre(neck);
+  const shoulder = center(neck);
   polygons.push([at(axes, neck, shoulder - 120), at(axes, length, 0), at(axes, neck, shoulder + 120)]);
   return { length, width: definitions.arrow.width ?? 0, polygons };
 }
@@ -87,7 +87,7 @@ function arrowShape(axes: Frame, length: number, mapCentre: Point): MarkerGeomet
 function frontShape(axes: Frame, length: number, enemy: Point): MarkerGeometry {
   const curve = Math.min(80, 0.035 * length);
   const facing = offsetAcross(axes, length / 2, enemy) >= 0 ? 1 : -1;
-  const centre = (a: number) => curve * Math.sin((Math.PI * a) / length);
+  const center = (a: number) => curve * Math.sin((Math.PI * a) / length);
   const polygons: Point[][] = [];
   const parts = Math.ceil(length / 80);
   for (let part = 0; part < parts; part += 1) {
@@ -97,11 +97,11 @@ function frontShape(axes: Frame, length: number, enemy: Point): MarkerGeometry {
       strip(
         axes,
         from,
-        centre(from) + inner * facing,
-        centre(from) + outer * facing,
+        center(from) + inner * facing,
+        center(from) + outer * facing,
         to,
-        centre(to) + inner * facing,
-        centre(to) + outer * facing,
+        center(to) + inner * facing,
+        center(to) + outer * facing,
       );
     polygons.push(band(-20, 20));
     if (part % 2 === 0) polygons.push(band(20, 60));

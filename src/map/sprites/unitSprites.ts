@@ -101,7 +101,7 @@ function paintHull(page: BattlePage, context: Context, actor: Actor, body: strin
   context.fillStyle = modern ? '#38434c' : '#29372c';
   context.fillRect(-13, -8, 26, 5);
   context.fillRect(-13, 3, 26, 5);
-  armour(page, context, actor, body, [-11, -5, 21, 10]);
+  armor(page, context, actor, body, [-11, -5, 21, 10]);
   context.strokeStyle = modern ? '#effaff' : '#d3ddbf';
   context.lineWidth = modern ? 2 : 1;
   context.strokeRect(-11, -5, 21, 10);
@@ -114,7 +114,7 @@ function paintTurret(page: BattlePage, context: Context, actor: Actor, body: str
     for (let i = 0; i < 3; i++) context.fillRect(-7, -4 + 3 * i, 17, 2);
     return;
   }
-  armour(page, context, actor, modern ? body : '#b3c59a', [-4, -4, 8, 8]);
+  armor(page, context, actor, modern ? body : '#b3c59a', [-4, -4, 8, 8]);
   const tank = actor.type === 'vehicle' && (modern || actor.role === 'tank' || actor.role === 'heavy');
   strokeLine(context, modern ? '#f1f8fa' : '#d6dfc4', tank ? 0.98 : 2, [2, 0, barrelEnd(actor), 0]);
 }
@@ -125,7 +125,7 @@ function barrelEnd({ type, fireMode }: Actor): number {
 }
 
 /** Fills a plate with the player's paint, cell by cell, or else with the given colour. */
-function armour(
+function armor(
   page: BattlePage,
   context: Context,
   actor: Actor,

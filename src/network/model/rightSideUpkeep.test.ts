@@ -65,7 +65,7 @@ test("the officers of a player who is away get formations that stay on his side'
   for (const f of s.networkEnemyFormations ?? []) f.networkOwner = 'b';
   M.applyPersonal(s, 1, 'b', { hosted: true });
   const ids = tick(s);
-  const armour = s.enemies.filter((u) => u.type === 'vehicle');
-  expect(armour.filter((u) => !ids.includes(u.formationId ?? '')).map((u) => u.id)).toEqual([]);
+  const armor = s.enemies.filter((u) => u.type === 'vehicle');
+  expect(armor.filter((u) => !ids.includes(u.formationId ?? '')).map((u) => u.id)).toEqual([]);
   expect(s.networkEnemyFormations?.map((f) => f.officerId)).toContain(6);
 });

@@ -45,10 +45,10 @@ export function weaponMount(
   look?: WeaponLook | null,
 ): WeaponMount {
   // Only the renderer's own look makes modern armour: a shot's muzzle must not follow a look found here.
-  const modernArmour = a.type === 'vehicle' && a.era === '2030' && look?.role === 'heavy';
-  const detailed = modernArmour || style === 'low';
+  const modernArmor = a.type === 'vehicle' && a.era === '2030' && look?.role === 'heavy';
+  const detailed = modernArmor || style === 'low';
   if (a.type === 'lab_battery') return mount('labGun', 3, 0, 57, 24);
-  if (a.type === 'vehicle') return vehicleMount(a, kind, detailed, modernArmour, look);
+  if (a.type === 'vehicle') return vehicleMount(a, kind, detailed, modernArmor, look);
   if (a.type === 'rocket') return mount(null, 4, 0, 15, 0);
   if (a.type === 'artillery') return artilleryMount(a, detailed);
   if (a.flying || a.type === 'drone') {
@@ -62,14 +62,14 @@ function vehicleMount(
   a: Shooter,
   kind: string,
   detailed: boolean,
-  modernArmour: boolean,
+  modernArmor: boolean,
   look: WeaponLook | null | undefined,
 ): WeaponMount {
   const tank = a.role === 'heavy' || a.role === 'tank';
   if (kind === 'vehicle_mg' && tank) return mount('machineGun', 0, -3, detailed ? 11.5 : 16, 9, ORIGIN);
   if (!detailed) return mount('barrel', 1.5, 0, 13, 25);
-  if (!modernArmour && a.role === 'antitank_vehicle') return mount(null, 9.5, 2.4, 17, 0);
-  if (!modernArmour && !tank) return mount('barrel', 4 - 0.02 * 13, 0, 15, 13);
+  if (!modernArmor && a.role === 'antitank_vehicle') return mount(null, 9.5, 2.4, 17, 0);
+  if (!modernArmor && !tank) return mount('barrel', 4 - 0.02 * 13, 0, 15, 13);
   const design = (look ?? drawnLook(a))?.tank;
   const length = design?.barrel || 26;
   return mount('barrel', 4 - 0.02 * length, 0, design?.gunHeight ?? 10.75, length);

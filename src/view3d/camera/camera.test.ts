@@ -230,11 +230,11 @@ describe('on hilly ground', () => {
     const { x, y, z } = c.lens.position;
     const radius = 90;
     for (const share of [0.1, 0.5, 0.9, 0.97]) {
-      const centre = { x: c.x + (x - c.x) * share, y: c.y + (-y - c.y) * share, z: z * share };
-      const away = Math.hypot(centre.x - x, centre.y + y, centre.z - z);
+      const center = { x: c.x + (x - c.x) * share, y: c.y + (-y - c.y) * share, z: z * share };
+      const away = Math.hypot(center.x - x, center.y + y, center.z - z);
       const across = c.lens.projectionMatrix.elements;
       const covered = Math.min(1, (across[0] * radius) / away) * Math.min(1, (across[5] * radius) / away);
-      expect(project.couldCover?.(centre.x, centre.y, centre.z, radius, covered)).toBe(true);
+      expect(project.couldCover?.(center.x, center.y, center.z, radius, covered)).toBe(true);
     }
     expect(project.couldCover?.(c.x, c.y, 0, 1, 0.08)).toBe(false);
   });

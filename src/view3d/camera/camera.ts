@@ -167,7 +167,7 @@ export class Camera {
   }
 
   /** The map follows a pointer that moved by (dx, dy). */
-  pan(dx: number, dy: number, anchor: Point = this.centre()): void {
+  pan(dx: number, dy: number, anchor: Point = this.center()): void {
     this.tapAnimation = null;
     if (this.overview && this.zoom <= 1) return;
     const from = this.worldAtFocus(anchor.x, anchor.y);
@@ -286,7 +286,7 @@ export class Camera {
     this.constrain();
   }
 
-  private centre(): Point {
+  private center(): Point {
     return { x: this.rect.x + this.rect.w / 2, y: this.rect.y + this.rect.h / 2 };
   }
 
