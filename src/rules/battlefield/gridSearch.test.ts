@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type GridCell, GridGraph } from './gridSearch';
+import { AVOID_COST, type GridCell, GridGraph } from './gridSearch';
 import { sineNoise } from './sineNoise';
 
 const SIZE = 12;
@@ -11,6 +11,17 @@ function wildGround(seed: number): number[][] {
       const luck = sineNoise(seed * 1000 + gx * SIZE + gy);
       if (luck < 0.2) return 0;
       return luck > 0.9 ? 400 * luck : 1 + luck;
+    }),
+  );
+}
+
+/** Like an area under fire round the end of the way, with a second one in its middle. */
+function avoidedGround(seed: number): number[][] {
+  return wildGround(seed).map((column, gx) =>
+    column.map((weight, gy) => {
+      const away = Math.max(SIZE - 1 - gx, SIZE - 2 - gy);
+      const charges = away < 2 ? 2 : away < 5 ? 1 : 0;
+      return weight === 0 ? 0 : Math.min(weight, 2) + charges * AVOID_COST;
     }),
   );
 }
@@ -34,32 +45,38 @@ function leastCost(weights: number[][], start: GridCell, end: GridCell): number 
   return cost[end.gx][end.gy];
 }
 
-test('a route costs the least that is possible, goes step by step and crosses no wall', () => {
-  const start = { gx: 0, gy: 0 };
-  const end = { gx: SIZE - 1, gy: SIZE - 2 };
-  let found = 0;
-  for (let seed = 0; seed < 200; seed++) {
-    const weights = wildGround(seed);
-    weights[start.gx][start.gy] = 1;
-    weights[end.gx][end.gy] = 1;
-    const route = new GridGraph(weights).search(start, end);
-    const least = leastCost(weights, start, end);
-    if (least === Number.POSITIVE_INFINITY) {
-      expect(route).toEqual([]);
-      continue;
+test.each([
+  ['wild ground', wildGround, 1],
+  ['ground to avoid', avoidedGround, 1 + 2 * AVOID_COST],
+])(
+  'a route over %s costs the least that is possible, goes step by step and crosses no wall',
+  (_, ground, weightAtEnd) => {
+    const start = { gx: 0, gy: 0 };
+    const end = { gx: SIZE - 1, gy: SIZE - 2 };
+    let found = 0;
+    for (let seed = 0; seed < 200; seed++) {
+      const weights = ground(seed);
+      weights[start.gx][start.gy] = 1;
+      weights[end.gx][end.gy] = weightAtEnd;
+      const route = new GridGraph(weights).search(start, end);
+      const least = leastCost(weights, start, end);
+      if (least === Number.POSITIVE_INFINITY) {
+        expect(route).toEqual([]);
+        continue;
+      }
+      found++;
+      expect(route.at(-1)).toEqual(end);
+      expect(route.reduce((sum, cell) => sum + weights[cell.gx][cell.gy], 0)).toBeCloseTo(least, 8);
+      let last: GridCell = start;
+      for (const cell of route) {
+        expect(Math.abs(cell.gx - last.gx) + Math.abs(cell.gy - last.gy)).toBe(1);
+        expect(weights[cell.gx][cell.gy]).toBeGreaterThan(0);
+        last = cell;
+      }
     }
-    found++;
-    expect(route.at(-1)).toEqual(end);
-    expect(route.reduce((sum, cell) => sum + weights[cell.gx][cell.gy], 0)).toBeCloseTo(least, 8);
-    let last: GridCell = start;
-    for (const cell of route) {
-      expect(Math.abs(cell.gx - last.gx) + Math.abs(cell.gy - last.gy)).toBe(1);
-      expect(weights[cell.gx][cell.gy]).toBeGreaterThan(0);
-      last = cell;
-    }
-  }
-  expect(found).toBeGreaterThan(50);
-});
+    expect(found).toBeGreaterThan(50);
+  },
+);
 
 test('a graph can be built again from its own cells', () => {
   const weights = wildGround(1);

@@ -16,12 +16,14 @@ export class GridGraph {
   private readonly height: number;
   /** Column after column, each followed by a wall, with a column of walls at both ends. */
   private readonly weights: Float64Array;
+  private readonly heaviest: number;
 
   constructor(columns: readonly ArrayLike<number>[]) {
     this.width = columns.length;
     this.height = columns[0].length;
     this.weights = new Float64Array((this.width + 2) * (this.height + 1));
     for (let gx = 0; gx < this.width; gx++) this.weights.set(columns[gx], this.indexOf(gx, 0));
+    this.heaviest = this.weights.reduce((most, weight) => Math.max(most, weight), 0);
   }
 
   /** The cells by column, as a saved battle keeps them. Made anew at each look: take it once. */
@@ -38,13 +40,35 @@ export class GridGraph {
     const stride = this.height + 1;
     const from = this.indexOf(start.gx, start.gy);
     const to = this.indexOf(end.gx, end.gy);
-    const before = from === to ? null : cheapestWay(this.weights, stride, from, to);
+    const before = from === to ? null : this.findWay(from, to);
     if (!before) return [];
     const way: GridCell[] = [];
     for (let cell = to; cell !== from; cell = before[cell]) {
       way.push({ gx: Math.floor(cell / stride) - 1, gy: cell % stride });
     }
     return way.reverse();
+  }
+
+  /**
+   * Whoever wants to get where he should not be pays a toll just before he arrives. Without knowing of it, the
+   * search would first look at all the rest of the field. So it looks only where the way can still cost what it
+   * costs at best, then a little more; what it leaves out can't be part of the way, so the way stays the same.
+   */
+  private findWay(from: number, to: number): Int32Array | null {
+    const { weights } = this;
+    const stride = this.height + 1;
+    // Where a weight goes round the whole ring, the cells left out could decide between two equal ways.
+    const toll = LEVELS * (this.heaviest + 1) < ring.length ? tollAt(weights, stride, to) : 0;
+    if (toll > 0) {
+      const steps =
+        Math.abs(Math.floor(from / stride) - Math.floor(to / stride)) +
+        Math.abs((from % stride) - (to % stride));
+      for (const detour of DETOURS) {
+        const way = cheapestWay(weights, stride, from, to, toll, steps + toll + detour);
+        if (way) return way;
+      }
+    }
+    return cheapestWay(weights, stride, from, to, 0, Number.POSITIVE_INFINITY);
   }
 
   private holds({ gx, gy }: GridCell): boolean {
@@ -55,6 +79,11 @@ export class GridGraph {
     return (gx + 1) * (this.height + 1) + gy;
   }
 }
+
+/** What it costs in addition to enter a cell that should be avoided: a detour of 60 cells is the better way. */
+export const AVOID_COST = 60;
+/** How much more than at best a way to such a cell may cost at first. */
+const DETOURS = [10, 40];
 
 /** The four neighbours of a cell. */
 const COLUMN_STEPS = [1, -1, 0, 0];
@@ -81,7 +110,14 @@ const ring: number[][] = Array.from({ length: 512 }, () => []);
  * cell may thus be left too early; it is then entered again at the lower cost, and the search ends only when
  * no level remains that could beat the best way found.
  */
-function cheapestWay(weights: Float64Array, stride: number, from: number, to: number): Int32Array | null {
+function cheapestWay(
+  weights: Float64Array,
+  stride: number,
+  from: number,
+  to: number,
+  toll: number,
+  limit: number,
+): Int32Array | null {
   makeRoom(weights.length);
   // Local names spare a look-up in the module at each use.
   const cost = costs;
@@ -112,7 +148,7 @@ function cheapestWay(weights: Float64Array, stride: number, from: number, to: nu
         const total = cost[cell] + weight;
         if (weight === 0 || (mark[next] >= waiting && total >= cost[next])) continue;
         const promise = total + Math.abs(column + COLUMN_STEPS[side]) + Math.abs(row + ROW_STEPS[side]);
-        if (promise >= best) continue;
+        if (promise >= best || promise + (weight <= AVOID_COST ? toll : 0) > limit) continue;
         cost[next] = total;
         before[next] = cell;
         mark[next] = waiting;
@@ -128,6 +164,31 @@ function cheapestWay(weights: Float64Array, stride: number, from: number, to: nu
   }
   for (const cells of ring) cells.length = 0;
   return best < Number.POSITIVE_INFINITY ? before : null;
+}
+
+/** What every way from outside pays at least for the cells to avoid that lie around a cell. */
+function tollAt(weights: Float64Array, stride: number, cell: number): number {
+  makeRoom(weights.length);
+  const seen = ++lastMark;
+  /** Cells by how often one is charged from there on. */
+  const charged: number[][] = [];
+  const charges = (at: number) => Math.floor((weights[at] - 1) / AVOID_COST);
+  charged[charges(cell)] = [cell];
+  for (let times = charges(cell); times > 0 && times < charged.length; times++) {
+    for (const at of charged[times] ?? []) {
+      if (marks[at] === seen) continue;
+      marks[at] = seen;
+      for (let side = 0; side < 4; side++) {
+        const next = at + COLUMN_STEPS[side] * stride + ROW_STEPS[side];
+        if (weights[next] === 0 || marks[next] === seen) continue;
+        if (weights[next] <= AVOID_COST) return times * AVOID_COST;
+        const more = times + charges(next);
+        charged[more] ??= [];
+        charged[more].push(next);
+      }
+    }
+  }
+  return 0;
 }
 
 function makeRoom(cells: number): void {

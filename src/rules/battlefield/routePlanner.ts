@@ -1,6 +1,6 @@
 import type { Point } from '../../battle/state/battleTypes';
 import { CELL, NX, NY } from './battlefieldLayout';
-import { GridGraph } from './gridSearch';
+import { AVOID_COST, GridGraph } from './gridSearch';
 import type { MovementType, RoutePlan, TerrainNavigator } from './navigatorTypes';
 import { segmentPassable } from './passability';
 import { centreOf, nearestOpenCell, type OpenCell, pathGrid } from './pathGrid';
@@ -9,8 +9,6 @@ import { contains, segmentClear, type Zone } from './zoneFootprints';
 
 /** Routes keep this far from what they avoid. */
 const AVOID_PAD = 45;
-/** The cost of entering a cell that should be avoided: a detour of 60 cells is the better way. */
-const AVOID_COST = 60;
 const MOST_GRAPHS = 12;
 const MOST_ROUTES = 128;
 
