@@ -2,16 +2,24 @@ import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { OrvaneRiVoOpponent } from '../src/ai/opponent/opponentModule';
 import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
+import { planningClock } from '../src/battle/motion/planningClock';
 import { reinforce } from '../src/battle/reinforcement/waveClocks';
 import { opponentApi } from '../src/battle/serviceTables';
-import type { BattleState } from '../src/battle/state/battleTypes';
 import { livingActors } from '../src/battle/state/forces';
 import { type MatchSetup, openedMatch } from '../src/battle/testing/playedMatch';
+import { safePlan } from '../src/rules/navigation/safeRoutes';
 import { summarise } from './measure';
-import { PlanningRecord } from './planningRecord';
+import { type Profile, profiled, timeIn } from './profile';
 import { openedWar } from './war';
+import { PHASES, type Times } from './warPhases';
 
 const STEP = 0.05;
+/**
+ * How many routes a step plans depends on the clock. With a fixed time for each, every run fights the same battle.
+ * (An eighth, because its sums are exact.)
+ */
+const ROUTE_TIME = 0.125;
+
 /** Regiments on either side, and the living actors that this makes. */
 const SIZES = [
   { regiments: 2, living: 300 },
@@ -20,11 +28,12 @@ const SIZES = [
   { regiments: 12, living: 1500 },
   { regiments: 16, living: 2000 },
 ];
-/** Each step counts with the median of its times in so many runs of the same battle. */
+const ERAS = [
+  { name: '1970', modern: false, advance: 1000 },
+  { name: '2030', modern: true, advance: 650 },
+];
+/** Each step counts with the middle one of its times in so many runs of the same war. */
 const RUNS = 3;
-/** Losses change the size of a battle; beyond this share of it they are no longer counted for that size. */
-const TOLERANCE = 0.15;
-
 /** An army smaller than this gets another wave in the long battle. */
 const LAST_STAND = 60;
 
@@ -34,100 +43,74 @@ const MATCHES: MatchSetup[] = [
 ];
 
 /** Whole battles without a screen: what a step costs, how fast a match runs, and what a long battle keeps. */
-export function bench(): void {
+export async function bench(): Promise<void> {
+  const { now } = planningClock;
+  let looks = 0;
+  planningClock.now = () => ROUTE_TIME * looks++;
   // First, while nothing else is on the heap.
   measureMemory();
   for (const setup of MATCHES) measureMatch(setup);
-  warmUp();
-  for (const modern of [false, true]) {
-    for (const { regiments, living } of SIZES) measureWar(regiments, living, modern);
+  for (const era of ERAS) {
+    for (const size of SIZES) await measureWar({ ...era, ...size });
   }
+  planningClock.now = now;
 }
 
-/** The engine compiles the battle anew with each of the first battles that it meets; then its pace is steady. */
-function warmUp(): void {
-  for (let battle = 0; battle < 8; battle++) {
-    const s = openedWar(SIZES[0].regiments, battle % 2 === 1, battle);
-    while (s.phase === 'running' && s.elapsed < 30) M.stepDelegated(s, STEP);
-  }
-}
+type War = (typeof ERAS)[number] & (typeof SIZES)[number];
 
-interface TimedStep {
-  fighting: boolean;
-  counts: boolean;
-  times: number[];
-  planning: number[];
-}
-
-function measureWar(regiments: number, living: number, modern: boolean): void {
-  const steps: TimedStep[] = [];
-  const record = new PlanningRecord();
-  for (let run = 0; run < RUNS; run++) {
-    record.run(() => {
-      const s = openedWar(regiments, modern, 1);
-      for (let i = 0; s.phase === 'running' && s.elapsed < (modern ? 32 : 55); i++) {
-        const start = performance.now();
-        M.stepDelegated(s, STEP);
-        const time = performance.now() - start;
-        steps[i] ??= describeStep(s, living);
-        steps[i].times.push(time);
-        steps[i].planning.push(record.spent());
-      }
+/** Other work of the machine and the engine's own strike another step in every run; the matches have it in. */
+async function measureWar({ name, living, regiments, modern, advance }: War): Promise<void> {
+  const open = () => openedWar(regiments, modern, 1, advance);
+  const watched = open();
+  const watchedTimes: Times[] = [];
+  const shares: string[] = [];
+  for (const { play } of PHASES) {
+    const profile = await profiled(() => {
+      watchedTimes.push(play(watched, living));
     });
+    shares.push(toldPlanning(profile));
   }
-  const era = modern ? '2030' : '1970';
-  // In its first second a battle sends everybody off.
-  const counted = steps.slice(1 / STEP).filter((step) => step.counts);
-  tell(
-    `${living} actors of ${era}, marching`,
-    counted.filter((step) => !step.fighting),
-  );
-  tell(
-    `${living} actors of ${era}, fighting`,
-    counted.filter((step) => step.fighting),
-  );
+  const runs = [watchedTimes];
+  while (runs.length < RUNS) {
+    const s = open();
+    runs.push(PHASES.map(({ play }) => play(s, living)));
+  }
+  PHASES.forEach((phase, i) => {
+    const times = middleTimes(runs.map((run) => run[i]));
+    summarise(`${living} actors of ${name}, ${phase.name}`, times, shares[i]);
+  });
 }
 
-function describeStep(s: BattleState, living: number): TimedStep {
-  const present = livingActors(s).length;
-  const inFlight = s.projectiles.filter((p) => !p.impacted).length;
-  return {
-    fighting: inFlight > present / 50,
-    counts: Math.abs(present - living) <= living * TOLERANCE,
-    times: [],
-    planning: [],
-  };
+function middleTimes(runs: readonly Times[]): number[] {
+  const steps = runs[0].map((_, step) => runs.flatMap((times) => times[step] ?? []));
+  return steps
+    .filter((times) => times.length > 0)
+    .map((times) => times.sort((a, b) => a - b)[times.length >> 1]);
 }
 
-function tell(name: string, steps: readonly TimedStep[]): void {
-  if (steps.length === 0) return;
-  const times = steps.map((step) => middle(step.times));
-  const planning = steps.map((step) => middle(step.planning));
-  summarise(name, times, toldPlanning(planning, sum(times)));
-}
-
-function toldPlanning(planning: readonly number[], total: number): string {
-  const most = planning.reduce((longest, time) => Math.max(longest, time), 0);
-  return `planning ${((100 * sum(planning)) / total).toFixed(1)} %, at most ${most.toFixed(1)} ms`;
+/** Nobody plans a route before there is danger: until then every way is straight. */
+function toldPlanning(profile: Profile): string {
+  const share = timeIn(profile, safePlan.name) / timeIn(profile, M.stepDelegated.name);
+  return `planning routes ${(100 * share).toFixed(1)} %`;
 }
 
 function measureMatch(setup: MatchSetup): void {
-  const record = new PlanningRecord();
-  const planning: number[] = [];
-  record.run(() => {
-    const s = openedMatch(setup);
-    const start = performance.now();
-    while (s.phase === 'running') {
-      M.stepDelegated(s, STEP);
-      planning.push(record.spent());
-    }
-    const seconds = (performance.now() - start) / 1000;
-    const pace = Math.round(s.elapsed / seconds);
-    console.log(
-      `${setup.own} against ${setup.enemy}: ${Math.round(s.elapsed)} s of battle in ${seconds.toFixed(1)} s, ` +
-        `${pace} times as fast as its clock   ${toldPlanning(planning, 1000 * seconds)}`,
-    );
-  });
+  const s = openedMatch(setup);
+  const times: number[] = [];
+  const start = performance.now();
+  for (let last = start; s.phase === 'running'; ) {
+    M.stepDelegated(s, STEP);
+    const now = performance.now();
+    if (s.elapsed > 1) times.push(now - last);
+    last = now;
+  }
+  const seconds = (performance.now() - start) / 1000;
+  const pace = Math.round(s.elapsed / seconds);
+  summarise(
+    `${setup.own} against ${setup.enemy}`,
+    times,
+    `${Math.round(s.elapsed)} s in ${seconds.toFixed(1)} s: ${pace} times as fast as its clock`,
+  );
 }
 
 /** Half an hour in which nobody may win: barracks are made whole, and an army that is nearly gone gets a wave. */
@@ -151,12 +134,4 @@ function collectedHeap(): number {
   setFlagsFromString('--expose-gc');
   runInNewContext('gc')();
   return process.memoryUsage().heapUsed / 2 ** 20;
-}
-
-function middle(values: readonly number[]): number {
-  return [...values].sort((a, b) => a - b)[values.length >> 1];
-}
-
-function sum(values: readonly number[]): number {
-  return values.reduce((total, value) => total + value, 0);
 }

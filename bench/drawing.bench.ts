@@ -5,6 +5,8 @@ import { findChromium } from '../tools/chromium.mjs';
 import type { Redraws } from './drawing/crowdedMap';
 import { summarise } from './measure';
 
+export const long = true;
+
 /** One full redraw of the flat map, in a real browser. Without a graphics card its painting is done in software. */
 export async function bench(): Promise<void> {
   const browser = await chromium.launch({ executablePath: findChromium() });

@@ -6,7 +6,7 @@ import { BATTLE_PAGE, launchChromium, PACKAGE } from '../test/browser/chromium';
 import { summarise } from './measure';
 
 const REGIMENTS = 5;
-const SECONDS = 12;
+const SECONDS = 6;
 
 declare global {
   /** What the frames took, in ms. */
@@ -65,7 +65,7 @@ async function meet(page: Page): Promise<void> {
     };
   });
   await page.click('#demoButton');
-  await page.click('#advance30');
+  for (let i = 0; i < 2; i++) await page.click('#advance30');
   await page.click('#demoButton');
   await page.click('#fullMap');
   await page.click('#pauseButton');

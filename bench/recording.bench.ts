@@ -1,4 +1,3 @@
-import { type Profiler, Session } from 'node:inspector/promises';
 import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
 import { openedMatch } from '../src/battle/testing/playedMatch';
 import { Archive } from '../src/replay/archive';
@@ -6,6 +5,7 @@ import { type Press, pressHere } from '../src/replay/pressChunk';
 import { MAX_RECORDING } from '../src/replay/recordingTypes';
 import { type ChunkSizes, RecordingStore } from '../src/replay/stores/recordingStore';
 import type { Tape } from '../src/replay/tape';
+import { profiled, timeIn } from './profile';
 
 const STEP = 0.05;
 const HOUR = 3600;
@@ -25,19 +25,14 @@ export async function bench(): Promise<void> {
   const sampleNow = () => archive.sample(s);
 
   const s = openedMatch({ seed: 4, own: 'china', enemy: 'usa', formations: 5 });
-  const session = new Session();
-  session.connect();
-  await session.post('Profiler.enable');
-  await session.post('Profiler.setSamplingInterval', { interval: 500 });
-  await session.post('Profiler.start');
-  while (s.phase === 'running' && s.elapsed < HOUR) {
-    fight();
-    sampleNow();
-    // The real battle leaves the other thread four seconds for a chunk.
-    await other.rest();
-  }
-  const { profile } = await session.post('Profiler.stop');
-  session.disconnect();
+  const profile = await profiled(async () => {
+    while (s.phase === 'running' && s.elapsed < HOUR) {
+      fight();
+      sampleNow();
+      // The real battle leaves the other thread four seconds for a chunk.
+      await other.rest();
+    }
+  });
   archive.finish(s);
   await archive.list();
   other.close();
@@ -54,21 +49,6 @@ export async function bench(): Promise<void> {
   console.log(
     `an hour: ${perHour(store.source)} of text (limit ${MAX_RECORDING / MB} MB), ${perHour(store.stored)} stored`,
   );
-}
-
-/**
- * How often the profiler met a function or what it called. It looks at the thread only while it runs, so that
- * other work on the machine counts for nothing.
- */
-function timeIn({ nodes }: Profiler.Profile, name: string): number {
-  const byId = new Map(nodes.map((node) => [node.id, node]));
-  const under = (id: number): number => {
-    const { children = [], hitCount = 0 } = byId.get(id) ?? {};
-    return children.reduce((sum, child) => sum + under(child), hitCount);
-  };
-  return nodes
-    .filter(({ callFrame }) => callFrame.functionName === name)
-    .reduce((sum, { id }) => sum + under(id), 0);
 }
 
 /** Takes tapes over as another thread would, but presses them here while the battle stands. */

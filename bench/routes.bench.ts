@@ -6,6 +6,8 @@ import { sineNoise } from '../src/rules/battlefield/sineNoise';
 import { footprint, type Zone } from '../src/rules/battlefield/zoneFootprints';
 import { measure } from './measure';
 
+export const long = true;
+
 /** More journeys than a search graph remembers routes, so that every search really runs. */
 const JOURNEYS = 1009;
 const SECONDS = 1;

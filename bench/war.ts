@@ -6,22 +6,23 @@ import type { Actor, BattleState } from '../src/battle/state/battleTypes';
 
 const GROUPS = 5;
 const MEN = 60;
-/** How much nearer to each other than in a match both armies begin. */
-const ADVANCE = 650;
 
-/** A match with so many regiments on either side, both in the hands of their officers and soon in contact. */
-export function openedWar(regiments: number, modern: boolean, seed: number): BattleState {
+/**
+ * A match with so many regiments on either side, both in the hands of their officers. Each army begins by `advance`
+ * nearer to the other than in a match, so that they soon meet.
+ */
+export function openedWar(regiments: number, modern: boolean, seed: number, advance = 650): BattleState {
   const s = M.create(seed);
   dismiss(s, s.units, regiments);
   for (let i = GROUPS; i < regiments; i++) addRegiment(s, i % GROUPS, false, '1970');
-  for (const a of s.units) a.x += ADVANCE;
+  for (const a of s.units) a.x += advance;
   s.setupEnemyFaction = 'usa';
   s.eraChoices = modern ? ['2030', '2030'] : ['cross', 'cross'];
   M.start(s, GROUPS, 'china');
   for (let i = 0; i < GROUPS; i++) M.mapClick(s, M.WIDTH / 2, (M.HEIGHT * (i + 0.5)) / GROUPS);
   dismiss(s, s.enemies, regiments);
   for (let i = GROUPS; i < regiments; i++) regiment(s, s.enemyGroups[i % GROUPS], opponentApi(), false);
-  for (const a of s.enemies) a.x -= ADVANCE;
+  for (const a of s.enemies) a.x -= advance;
   M.delegate(s, '自动托管');
   return s;
 }
