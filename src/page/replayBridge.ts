@@ -11,7 +11,7 @@ import type { RecordedCamera } from '../replay/recordingTypes';
 import { showDialog } from './battleDialogs';
 import { updateUI } from './hud/hudPass';
 import { status } from './hud/statusLine';
-import { askForGoals, hideDeploymentCue } from './openingCue';
+import { askForGoals, hideDeploymentCue, showDeploymentCue } from './openingCue';
 import { activateBattle, resize, restartClock, wake } from './pageActivity';
 import { element, isOpen } from './pageElements';
 import type { BattlePage } from './pageState';
@@ -82,7 +82,8 @@ function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean):
   page.resultPresented = true;
   followEvents(page, false);
   page.orderPlacement.cancel();
-  hideDeploymentCue(page);
+  // The bar stays out of the picture until it is wanted, and with it the only way back.
+  showDeploymentCue(page, '点击地图显示回放控制', 'Tap the map for the controls', 3000);
   forgetEffects(page);
   page.scene?.units?.reset();
   document.body.classList.add('replay-mode');
@@ -112,6 +113,7 @@ function returnToBattle(page: BattlePage): void {
   pause(page, paused);
   restartClock(page);
   page.replayReturn = null;
+  hideDeploymentCue(page);
   askForGoals(page);
   if (battleQuiet) quietBattle(page);
   resize(page);

@@ -62,8 +62,9 @@ test('a running battle waits behind its own replay, which can be filmed', async 
   const { elapsed = 0 } = await shownBattle();
   expect(await page.locator('.history-row').getByRole('button', { name: '删除' }).isDisabled()).toBe(true);
   await watch();
-  // The live battle still asks for goals, which the test gave behind the page's back.
-  expect(await page.locator('#deploymentCue.visible').count()).toBe(0);
+  // The bar takes the banner's place, also when the live battle still asks for goals.
+  const banner = page.locator('#deploymentCue');
+  await expect.poll(() => banner.evaluate((cue) => getComputedStyle(cue).opacity)).toBe('0');
   const video = await savedFile(async () => {
     await page.click('#replayVideo');
     await expect.poll(() => page.innerText('#replayVideo')).toBe('停止录制');
@@ -101,6 +102,9 @@ function shownBattle() {
 async function watch(): Promise<void> {
   await page.locator('.history-row').getByRole('button', { name: '回看', exact: true }).click();
   await expect.poll(() => page.evaluate(() => document.body.classList.contains('replay-mode'))).toBe(true);
+  // Without the bar there is no way back, so the page tells how to get it.
+  expect(await page.isVisible('#replayControls')).toBe(false);
+  expect(await page.textContent('#deploymentCue.visible strong')).toBe('点击地图显示回放控制');
   await page.mouse.click(640, 250);
   await page.waitForSelector('#replayControls:not([hidden])');
 }
