@@ -21,8 +21,11 @@ export function updateCommandButtons(page: BattlePage, readOnly: boolean): void 
   drawReconButton(page, idle);
   drawGunButton(page, '火炮齐射', idle);
   drawGunButton(page, '火箭炮', idle);
+  const isAbsent = (era?: string) => !running || !state.formations.some((formation) => formation.era === era);
   for (const button of element('eraSwitch').querySelectorAll<HTMLButtonElement>('[data-era]')) {
-    const { era } = button.dataset;
-    disable(button, !running || !state.formations.some((formation) => formation.era === era));
+    disable(button, isAbsent(button.dataset.era));
+  }
+  for (const button of document.querySelectorAll<HTMLButtonElement>('#battleSignals [data-marker-era]')) {
+    disable(button, readOnly || isAbsent(button.dataset.markerEra));
   }
 }
