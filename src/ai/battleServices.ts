@@ -105,7 +105,7 @@ export interface ShotTarget extends GroundPoint {
 
 export interface ModernTickApi {
   livingActors(s: BattleState): Actor[];
-  combatTargets(s: BattleState): Iterable<ShotTarget>;
+  combatTargets(s: BattleState): { entries: readonly ShotTarget[] };
   routeTo(s: BattleState, a: Actor, p?: Point | null, rush?: boolean, urgent?: boolean): void;
   random(s: BattleState): number;
   launch(s: BattleState, a: Actor, aim: ShotTarget | Point, kind: WeaponKind, at?: number): boolean;

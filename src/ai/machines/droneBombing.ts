@@ -19,7 +19,7 @@ export function bombing(
   api: ModernTickApi,
   fallback: Point,
 ): boolean {
-  const prey = drone.bombs ? bombTarget(s, drone, targets, SEARCH) : null;
+  const prey = drone.bombs ? bombTarget(drone, targets, SEARCH) : null;
   if (!prey) {
     if (drone.bombRun) flyBack(s, drone, api, fallback);
     return false;

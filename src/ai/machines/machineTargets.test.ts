@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { BattleState, FactionId } from '../../battle/state/battleTypes';
+import type { BattleState, FactionId, Team } from '../../battle/state/battleTypes';
 import { machineSquad } from '../../battle/testing/machineSquad';
 import { emptyMatch } from '../../battle/testing/smallMatch';
 import { squaredDistance } from '../../rules/distances';
@@ -98,21 +98,26 @@ test('one scan finds what sorting, filtering and the two distances find one afte
 });
 
 test('each side aims at what it knows of the other; strongpoints are the right side’s', () => {
-  const [left, right] = findMachineTargets(emptyMatch(), [
-    at('strongpoint', 0, { team: undefined }),
-    at('unseen', 0, { known: false, enemyKnown: true }),
-    at('own', 0, { team: 0, enemyKnown: true }),
-    at('hidden', 0, { team: 0 }),
+  const s = emptyMatch();
+  const targets = findMachineTargets(s, [
+    at('unseen', 1, { known: false, enemyKnown: true }),
+    at('hidden', 2, { team: 0 }),
+    at('strongpoint', 3, { team: undefined }),
+    at('own', 4, { team: 0, enemyKnown: true }),
   ]);
-  expect(ids(left.all.entries)).toEqual(['strongpoint']);
-  expect(ids(right.all.entries)).toEqual(['own']);
+  const firstOf = (team: Team) => {
+    const dog = machineSquad(s, team, 'china', PLACE).machines[1];
+    return firstTarget(dog, targets, dog.attackRange, true)?.id;
+  };
+  expect(firstOf(0)).toBe('strongpoint');
+  expect(firstOf(1)).toBe('own');
 });
 
 test('a drone would rather bomb a distant laboratory than a vehicle under it, and soldiers never', () => {
   const { s, machine: drone } = machineOf('china', 0);
   const tank = at('tank', 100, { type: 'vehicle' });
   const soldier = at('soldier', 10, { type: 'infantry' });
-  const bombs = (...list: ShotTarget[]) => bombTarget(s, drone, findMachineTargets(s, list), 1000)?.id;
+  const bombs = (...list: ShotTarget[]) => bombTarget(drone, findMachineTargets(s, list), 1000)?.id;
   expect(bombs(soldier, tank, at('lab_a', 900, { labId: 'a' }))).toBe('lab_a');
   expect(bombs(soldier, tank, at('lab_a', 1001, { labId: 'a' }))).toBe('tank');
   expect(bombs(soldier)).toBeUndefined();

@@ -3,8 +3,11 @@ import { isWithin } from '../../rules/distances';
 import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
 import {
+  enemyOf,
   fileTargets,
   hasTargetBetween,
+  isSeenBy,
+  machineTargetable,
   nearestTarget,
   nearestTargets,
   type SightedTargets,
@@ -25,26 +28,35 @@ const SHIELD_BLIND = 70;
 /** What one side may shoot at during a tick. */
 export interface TeamTargets {
   all: SightedTargets;
-  /** For the bombs of the drones; filed when the first one looks for a target. */
-  prey: { laboratories: SightedTargets; vehicles: SightedTargets } | null;
+  /** For the bombs of the drones. */
+  laboratories: SightedTargets;
+  vehicles: SightedTargets;
 }
 
 /** By team. */
 export type MachineTargets = readonly [TeamTargets, TeamTargets];
 
-export function findMachineTargets(s: BattleState, candidates: Iterable<ShotTarget>): MachineTargets {
-  const left: ShotTarget[] = [];
-  const right: ShotTarget[] = [];
-  for (const target of candidates) {
-    // Strongpoints have no team and count as the right side's.
-    if ((target.team ?? 1) === 0) {
-      if (target.enemyKnown) right.push(target);
-    } else if (target.known) left.push(target);
+export function findMachineTargets(s: BattleState, entries: readonly ShotTarget[]): MachineTargets {
+  const places = [0, 1].map(() => ({
+    all: [] as number[],
+    laboratories: [] as number[],
+    vehicles: [] as number[],
+  }));
+  for (let place = 0; place < entries.length; place++) {
+    const target = entries[place];
+    const team = enemyOf(target);
+    if (!isSeenBy(team, target) || !machineTargetable(s, target)) continue;
+    const { all, laboratories, vehicles } = places[team];
+    all.push(place);
+    if (target.type === 'vehicle') vehicles.push(place);
+    else if (target.labId) laboratories.push(place);
   }
-  return [
-    { all: fileTargets(s, left), prey: null },
-    { all: fileTargets(s, right), prey: null },
-  ];
+  const [left, right] = places.map(({ all, laboratories, vehicles }) => ({
+    all: fileTargets(entries, all),
+    laboratories: fileTargets(entries, laboratories),
+    vehicles: fileTargets(entries, vehicles),
+  }));
+  return [left, right];
 }
 
 /**
@@ -104,24 +116,8 @@ export function hasTarget(machine: Machine, targets: MachineTargets, range: numb
 }
 
 /** What a drone drops its bomb on: the nearest laboratory, else the nearest vehicle. */
-export function bombTarget(
-  s: BattleState,
-  drone: Machine,
-  targets: MachineTargets,
-  range: number,
-): ShotTarget | null {
-  const seen = targetsOf(drone, targets);
-  seen.prey ??= {
-    laboratories: fileTargets(
-      s,
-      seen.all.entries.filter((target) => target.labId),
-    ),
-    vehicles: fileTargets(
-      s,
-      seen.all.entries.filter((target) => target.type === 'vehicle'),
-    ),
-  };
-  const { laboratories, vehicles } = seen.prey;
+export function bombTarget(drone: Machine, targets: MachineTargets, range: number): ShotTarget | null {
+  const { laboratories, vehicles } = targetsOf(drone, targets);
   return nearestTarget(laboratories, drone, 0, range) ?? nearestTarget(vehicles, drone, 0, range);
 }
 

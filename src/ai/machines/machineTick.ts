@@ -25,7 +25,7 @@ export function tick(s: BattleState, api: ModernTickApi): void {
   s.nextModernTick = now + 0.1;
   const squads = machineSquads(s, api.livingActors(s));
   if (squads.size === 0) return;
-  const pass = { api, targets: findMachineTargets(s, api.combatTargets(s)), dt };
+  const pass = { api, targets: findMachineTargets(s, api.combatTargets(s).entries), dt };
   for (const squad of squads.values()) {
     const vehicle = livingVehicle(s, squad[0]);
     if (vehicle) startPatrol(s, squad, vehicle, api);

@@ -15,7 +15,9 @@ export function startPatrol(
   vehicle: Actor,
   api: ModernTickApi,
 ): void {
-  if (vehicle.battleSupport || squad.some((machine) => machine.machinePatrol)) return;
+  if (vehicle.battleSupport) return;
+  // Without a time yet, it is drawn below, but only for squads that can patrol.
+  if (!due(s.elapsed, vehicle.modernPatrolAt) || squad.some((machine) => machine.machinePatrol)) return;
   const candidates = patrolCandidates(squad);
   if (candidates.length === 0) return;
   vehicle.modernPatrolAt ??= s.elapsed + 5 * api.random(s);

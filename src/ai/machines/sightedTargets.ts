@@ -1,4 +1,4 @@
-import type { BattleState, Point } from '../../battle/state/battleTypes';
+import type { BattleState, Point, Team } from '../../battle/state/battleTypes';
 import { isAnyBetween, type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
 import { filePlaces, type PlaceGrid, rowAt, rowEnd, rowStart } from '../../rules/collision/placeGrid';
 import { squaredDistance } from '../../rules/distances';
@@ -8,6 +8,7 @@ import type { Machine } from './machineCatalogue';
 
 /** What one side may shoot at during a tick. */
 export interface SightedTargets {
+  /** Everything that anybody can shoot at. */
   entries: readonly ShotTarget[];
   /** Whom a machine could hit when the tick began, by where he stood then. */
   grid: PlaceGrid;
@@ -26,12 +27,17 @@ const CELL = 300;
 /** Machines look far, so their cells are larger than those of soldiers. */
 const CELL_OF_SEARCH = 128;
 
-export function fileTargets(s: BattleState, entries: readonly ShotTarget[]): SightedTargets {
-  const places: number[] = [];
-  for (let place = 0; place < entries.length; place++) {
-    if (machineTargetable(s, entries[place])) places.push(place);
-  }
+export function fileTargets(entries: readonly ShotTarget[], places: readonly number[]): SightedTargets {
   return { entries, grid: filePlaces(entries, places, CELL_OF_SEARCH), stirred: [] };
+}
+
+/** Strongpoints have no team and count as the right side's. */
+export function enemyOf({ team }: ShotTarget): Team {
+  return team === 0 ? 1 : 0;
+}
+
+export function isSeenBy(team: Team, { known, enemyKnown }: ShotTarget): boolean {
+  return (team === 0 ? known : enemyKnown) === true;
 }
 
 export function machineTargetable(s: BattleState, target: ShotTarget): boolean {
@@ -42,6 +48,7 @@ export function machineTargetable(s: BattleState, target: ShotTarget): boolean {
 
 /** Lets the enemies of a machine see what it has done in its turn, which it began at `from`. */
 export function stir(sighted: SightedTargets, machine: Machine, from: Point): void {
+  if (!isSeenBy(enemyOf(machine), machine)) return;
   const { entries, grid, stirred } = sighted;
   const place = entries.indexOf(machine);
   if (place < 0) return;
