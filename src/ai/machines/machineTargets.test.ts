@@ -24,7 +24,7 @@ function machineOf(faction: FactionId, slot = 3): { s: BattleState; machine: Mac
 }
 
 function at(id: string, away: number, data: Partial<ShotTarget> = {}): ShotTarget {
-  return { id, x: PLACE.x + away, y: PLACE.y, team: 1, known: true, ...data };
+  return { id, x: PLACE.x + away, y: PLACE.y, team: 1, known: true, alive: true, ...data };
 }
 
 function ids(list: readonly ShotTarget[]): string[] {
@@ -102,7 +102,7 @@ test('each side aims at what it knows of the other; strongpoints are the right s
   const targets = findMachineTargets(s, [
     at('unseen', 1, { known: false, enemyKnown: true }),
     at('hidden', 2, { team: 0 }),
-    at('strongpoint', 3, { team: undefined }),
+    at('strongpoint', 3, { team: undefined, alive: undefined }),
     at('own', 4, { team: 0, enemyKnown: true }),
   ]);
   const firstOf = (team: Team) => {
@@ -118,8 +118,8 @@ test('a drone would rather bomb a distant laboratory than a vehicle under it, an
   const tank = at('tank', 100, { type: 'vehicle' });
   const soldier = at('soldier', 10, { type: 'infantry' });
   const bombs = (...list: ShotTarget[]) => bombTarget(drone, findMachineTargets(s, list), 1000)?.id;
-  expect(bombs(soldier, tank, at('lab_a', 900, { labId: 'a' }))).toBe('lab_a');
-  expect(bombs(soldier, tank, at('lab_a', 1001, { labId: 'a' }))).toBe('tank');
+  expect(bombs(soldier, tank, at('lab_a', 900, { labId: 'a', alive: undefined }))).toBe('lab_a');
+  expect(bombs(soldier, tank, at('lab_a', 1001, { labId: 'a', alive: undefined }))).toBe('tank');
   expect(bombs(soldier)).toBeUndefined();
 });
 

@@ -1,12 +1,12 @@
 import type { BattleState, Point } from '../../battle/state/battleTypes';
+import { enterPlace, newColumn, type PlaceColumn } from '../../rules/collision/placeGrid';
 import { isWithin } from '../../rules/distances';
 import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
 import {
-  enemyOf,
   fileTargets,
   hasTargetBetween,
-  isSeenBy,
+  isSeen,
   machineTargetable,
   nearestTarget,
   nearestTargets,
@@ -36,27 +36,46 @@ export interface TeamTargets {
 /** By team. */
 export type MachineTargets = readonly [TeamTargets, TeamTargets];
 
+interface TeamColumns {
+  all: PlaceColumn;
+  laboratories: PlaceColumn;
+  vehicles: PlaceColumn;
+}
+
+/** By team. Only read while the targets of a tick are being listed. */
+const columns = [0, 1].map(() => ({ all: newColumn(), laboratories: newColumn(), vehicles: newColumn() }));
+
 export function findMachineTargets(s: BattleState, entries: readonly ShotTarget[]): MachineTargets {
-  const places = [0, 1].map(() => ({
-    all: [] as number[],
-    laboratories: [] as number[],
-    vehicles: [] as number[],
-  }));
+  for (const { all, laboratories, vehicles } of columns) all.count = laboratories.count = vehicles.count = 0;
   for (let place = 0; place < entries.length; place++) {
     const target = entries[place];
-    const team = enemyOf(target);
-    if (!isSeenBy(team, target) || !machineTargetable(s, target)) continue;
-    const { all, laboratories, vehicles } = places[team];
-    all.push(place);
-    if (target.type === 'vehicle') vehicles.push(place);
-    else if (target.labId) laboratories.push(place);
+    // Nearly all are actors. Code that meets nobody else reads them several times faster.
+    if (target.alive === undefined) listSite(target, place);
+    else if (isSeen(target) && machineTargetable(s, target)) listActor(target, place);
   }
-  const [left, right] = places.map(({ all, laboratories, vehicles }) => ({
+  return [fileTeam(entries, columns[0]), fileTeam(entries, columns[1])];
+}
+
+function listActor({ team, type, x, y }: ShotTarget, place: number): void {
+  const { all, vehicles } = columns[team === 0 ? 1 : 0];
+  enterPlace(all, place, x, y);
+  if (type === 'vehicle') enterPlace(vehicles, place, x, y);
+}
+
+/** Strongpoints have no team and count as the right side's. */
+function listSite(site: ShotTarget, place: number): void {
+  if (site.active === false || !(site.team === 0 ? site.enemyKnown : site.known)) return;
+  const { all, laboratories } = columns[site.team === 0 ? 1 : 0];
+  enterPlace(all, place, site.x, site.y);
+  if (site.labId) enterPlace(laboratories, place, site.x, site.y);
+}
+
+function fileTeam(entries: readonly ShotTarget[], { all, laboratories, vehicles }: TeamColumns): TeamTargets {
+  return {
     all: fileTargets(entries, all),
     laboratories: fileTargets(entries, laboratories),
     vehicles: fileTargets(entries, vehicles),
-  }));
-  return [left, right];
+  };
 }
 
 /**

@@ -1,6 +1,13 @@
-import type { BattleState, Point, Team } from '../../battle/state/battleTypes';
+import type { BattleState, Point } from '../../battle/state/battleTypes';
 import { isAnyBetween, type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
-import { filePlaces, type PlaceGrid, rowAt, rowEnd, rowStart } from '../../rules/collision/placeGrid';
+import {
+  fileColumn,
+  type PlaceColumn,
+  type PlaceGrid,
+  rowAt,
+  rowEnd,
+  rowStart,
+} from '../../rules/collision/placeGrid';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { ShotTarget } from '../battleServices';
@@ -27,17 +34,13 @@ const CELL = 300;
 /** Machines look far, so their cells are larger than those of soldiers. */
 const CELL_OF_SEARCH = 128;
 
-export function fileTargets(entries: readonly ShotTarget[], places: readonly number[]): SightedTargets {
-  return { entries, grid: filePlaces(entries, places, CELL_OF_SEARCH), stirred: [] };
+export function fileTargets(entries: readonly ShotTarget[], column: PlaceColumn): SightedTargets {
+  return { entries, grid: fileColumn(column, CELL_OF_SEARCH), stirred: [] };
 }
 
-/** Strongpoints have no team and count as the right side's. */
-export function enemyOf({ team }: ShotTarget): Team {
-  return team === 0 ? 1 : 0;
-}
-
-export function isSeenBy(team: Team, { known, enemyKnown }: ShotTarget): boolean {
-  return (team === 0 ? known : enemyKnown) === true;
+/** Whether an actor's enemies see it. */
+export function isSeen({ team, known, enemyKnown }: ShotTarget): boolean {
+  return (team === 0 ? enemyKnown : known) === true;
 }
 
 export function machineTargetable(s: BattleState, target: ShotTarget): boolean {
@@ -48,7 +51,7 @@ export function machineTargetable(s: BattleState, target: ShotTarget): boolean {
 
 /** Lets the enemies of a machine see what it has done in its turn, which it began at `from`. */
 export function stir(sighted: SightedTargets, machine: Machine, from: Point): void {
-  if (!isSeenBy(enemyOf(machine), machine)) return;
+  if (!isSeen(machine)) return;
   const { entries, grid, stirred } = sighted;
   const place = entries.indexOf(machine);
   if (place < 0) return;

@@ -1,4 +1,4 @@
-import { type PlaceGrid, rowAt, rowEnd, rowStart } from './placeGrid';
+import { isFarFrom, type PlaceGrid, rowAt, rowEnd, rowStart } from './placeGrid';
 
 /** The nearest entry that a search has found, so far. */
 export interface Nearest {
@@ -20,6 +20,7 @@ export function searchNearest(
   nearest: Nearest,
   inner = 0,
 ): void {
+  if (isFarFrom(grid, x, y, range)) return;
   const { cellSize, rows } = grid;
   const own = rowAt(grid, y);
   searchRow(grid, own, x, y, range, nearest, inner);
@@ -35,6 +36,7 @@ export function searchNearest(
 
 /** Whether any entry lies between two distances. */
 export function isAnyBetween(grid: PlaceGrid, x: number, y: number, inner: number, outer: number): boolean {
+  if (isFarFrom(grid, x, y, outer)) return false;
   const { xs, ys } = grid;
   const lastRow = rowAt(grid, y + outer);
   for (let row = rowAt(grid, y - outer); row <= lastRow; row++) {

@@ -16,20 +16,65 @@ export interface PlaceGrid {
   places: Int32Array;
   xs: Float64Array;
   ys: Float64Array;
+  /** Around all entries. */
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+}
+
+/** Some entries of a list, as they are entered one by one. Whoever files them again and again keeps the column. */
+export interface PlaceColumn {
+  count: number;
+  /** Their places in the list, and where they stand. */
+  places: Int32Array;
+  xs: Float64Array;
+  ys: Float64Array;
+}
+
+export function newColumn(size = 64): PlaceColumn {
+  return { count: 0, places: new Int32Array(size), xs: new Float64Array(size), ys: new Float64Array(size) };
+}
+
+export function enterPlace(column: PlaceColumn, place: number, x: number, y: number): void {
+  if (column.count === column.places.length) widen(column);
+  const slot = column.count++;
+  column.places[slot] = place;
+  column.xs[slot] = x;
+  column.ys[slot] = y;
+}
+
+function widen(column: PlaceColumn): void {
+  const { places, xs, ys } = column;
+  Object.assign(column, newColumn(4 * places.length), { count: column.count });
+  column.places.set(places);
+  column.xs.set(xs);
+  column.ys.set(ys);
 }
 
 /** Only read while a grid is being filed. */
+const filed = newColumn(4096);
 let cellOfEntry = new Int32Array(4096);
-let xOfEntry = new Float64Array(4096);
-let yOfEntry = new Float64Array(4096);
 
 /** Files the entries at the given places, or all. In a cell they stand in the order given. */
 export function filePlaces(
   entries: readonly Point[],
   listed?: readonly number[] | null,
-  finest = 64,
+  finest?: number,
 ): PlaceGrid {
   const count = listed ? listed.length : entries.length;
+  filed.count = 0;
+  for (let i = 0; i < count; i++) {
+    const place = listed ? listed[i] : i;
+    const { x, y } = entries[place];
+    enterPlace(filed, place, x, y);
+  }
+  return fileColumn(filed, finest);
+}
+
+/** The same for whoever has looked at every entry before: lists of several kinds of records are slow to read. */
+export function fileColumn(column: PlaceColumn, finest = 64): PlaceGrid {
+  const { count } = column;
   // Few entries aren't worth thousands of cells.
   const cellSize = count < 100 ? 256 : count < 700 ? Math.max(128, finest) : finest;
   const columns = Math.ceil(WIDTH / cellSize);
@@ -38,38 +83,50 @@ export function filePlaces(
   const places = new Int32Array(count);
   const xs = new Float64Array(count);
   const ys = new Float64Array(count);
-  const grid = { cellSize, columns, rows, starts, places, xs, ys };
-  if (cellOfEntry.length < count) {
-    cellOfEntry = new Int32Array(2 * count);
-    xOfEntry = new Float64Array(2 * count);
-    yOfEntry = new Float64Array(2 * count);
-  }
+  const grid = { cellSize, columns, rows, starts, places, xs, ys, left: 0, right: 0, top: 0, bottom: 0 };
+  if (cellOfEntry.length < count) cellOfEntry = new Int32Array(2 * count);
+  let left = Number.POSITIVE_INFINITY;
+  let right = Number.NEGATIVE_INFINITY;
+  let top = Number.POSITIVE_INFINITY;
+  let bottom = Number.NEGATIVE_INFINITY;
   for (let i = 0; i < count; i++) {
-    const { x, y } = entries[listed ? listed[i] : i];
-    xOfEntry[i] = x;
-    yOfEntry[i] = y;
+    const x = column.xs[i];
+    const y = column.ys[i];
+    left = Math.min(left, x);
+    right = Math.max(right, x);
+    top = Math.min(top, y);
+    bottom = Math.max(bottom, y);
     const cell = rowAt(grid, y) * columns + columnAt(grid, x);
     cellOfEntry[i] = cell;
     starts[cell]++;
   }
+  grid.left = left;
+  grid.right = right;
+  grid.top = top;
+  grid.bottom = bottom;
   // Each cell's start first stands at its end and moves down as the cell fills.
   for (let cell = 1; cell < starts.length; cell++) starts[cell] += starts[cell - 1];
   for (let i = count - 1; i >= 0; i--) {
     const slot = --starts[cellOfEntry[i]];
-    places[slot] = listed ? listed[i] : i;
-    xs[slot] = xOfEntry[i];
-    ys[slot] = yOfEntry[i];
+    places[slot] = column.places[i];
+    xs[slot] = column.xs[i];
+    ys[slot] = column.ys[i];
   }
   return grid;
 }
 
 /** Whoever is off the map is filed and looked for in its outermost cells. */
 export function rowAt(grid: PlaceGrid, y: number): number {
-  return Math.max(0, Math.min(grid.rows - 1, Math.floor(y / grid.cellSize)));
+  return Math.max(0, Math.min(grid.rows - 1, y / grid.cellSize)) | 0;
 }
 
 export function columnAt(grid: PlaceGrid, x: number): number {
-  return Math.max(0, Math.min(grid.columns - 1, Math.floor(x / grid.cellSize)));
+  return Math.max(0, Math.min(grid.columns - 1, x / grid.cellSize)) | 0;
+}
+
+/** Whether no entry can lie within `reach` of a point: true for most searches far behind the lines. */
+export function isFarFrom(grid: PlaceGrid, x: number, y: number, reach: number): boolean {
+  return x - grid.right > reach || grid.left - x > reach || y - grid.bottom > reach || grid.top - y > reach;
 }
 
 /** The first slot of a row that can lie within `reach` of `x`. */
