@@ -23,7 +23,7 @@ export class GridGraph {
     this.height = columns[0].length;
     this.weights = new Float64Array((this.width + 2) * (this.height + 1));
     for (let gx = 0; gx < this.width; gx++) this.weights.set(columns[gx], this.indexOf(gx, 0));
-    this.heaviest = this.weights.reduce((most, weight) => Math.max(most, weight), 0);
+    this.heaviest = heaviestOf(this.weights);
   }
 
   /** The cells by column, as a saved battle keeps them. Made anew at each look: take it once. */
@@ -162,7 +162,8 @@ function cheapestWay(
       }
     }
   }
-  for (const cells of ring) cells.length = 0;
+  // Setting a length is dear, and most levels are empty.
+  for (const cells of ring) if (cells.length > 0) cells.length = 0;
   return best < Number.POSITIVE_INFINITY ? before : null;
 }
 
@@ -189,6 +190,12 @@ function tollAt(weights: Float64Array, stride: number, cell: number): number {
     }
   }
   return 0;
+}
+
+function heaviestOf(weights: Float64Array): number {
+  let most = 0;
+  for (let cell = 0; cell < weights.length; cell++) if (weights[cell] > most) most = weights[cell];
+  return most;
 }
 
 function makeRoom(cells: number): void {
