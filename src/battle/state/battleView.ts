@@ -2,12 +2,41 @@ import type { BattleState } from './battleTypes';
 
 const MADE_OVER = Symbol('made over');
 
+interface View {
+  [MADE_OVER]: Record<string, unknown>;
+}
+
+/** What all views have in common: for each field of a battle one that reads it from the record below the view. */
+const reading: object = {};
+
 /**
  * A view of a battle reads through to the record below it and keeps what is assigned to its own fields, so
  * that the functions of the left side can serve the other side or a single formation.
+ *
+ * The battle is not the view's prototype: the engine gives every prototype a shape of its own, and code that has
+ * met a few battles would read them all slowly from then on.
  */
 export function viewOver(s: BattleState): BattleState {
-  return Object.create(s, { [MADE_OVER]: { value: s } });
+  // A page may lay a record of its own over a battle; the fields below it count too.
+  for (let record: object = s; !(record === reading || record === Object.prototype); ) {
+    for (const name of Object.getOwnPropertyNames(record)) if (!(name in reading)) addField(record, name);
+    record = Object.getPrototypeOf(record);
+  }
+  return Object.create(reading, { [MADE_OVER]: { value: s } });
+}
+
+/** The controls of an era are written through; what is assigned to any other field stays with the view. */
+function addField(record: object, name: string): void {
+  const isControl = Boolean(Object.getOwnPropertyDescriptor(record, name)?.set);
+  Object.defineProperty(reading, name, {
+    get(this: View): unknown {
+      return this[MADE_OVER][name];
+    },
+    set(this: View, value: unknown) {
+      if (isControl) this[MADE_OVER][name] = value;
+      else Object.defineProperty(this, name, { value, writable: true, enumerable: true, configurable: true });
+    },
+  });
 }
 
 /** The battle under a view, or under a view of a view; any other record is its own battle. */

@@ -28,24 +28,7 @@ export function create(seed = 20260927): BattleState {
   for (let baseGroup = 0; baseGroup < 5; baseGroup++) addRegiment(s, baseGroup, false);
   s.research = MINES.map((site) => createLab(s, site));
   setCount(s, 5);
-  expectChanges(s);
   return s;
-}
-
-/**
- * Views of a battle have its record as their prototype. The engine takes the fields of a prototype for constants
- * until they change, and then drops all the code that it has compiled on that belief: a third of the time that a
- * match took. So each field is read through a view and changed once, before anything is compiled.
- */
-function expectChanges(s: BattleState): void {
-  const fields = s as unknown as Record<string, unknown>;
-  const view: Record<string, unknown> = Object.create(s);
-  for (const name of Object.keys(fields)) {
-    if (!Object.getOwnPropertyDescriptor(fields, name)?.writable) continue;
-    const value = view[name];
-    fields[name] = null;
-    fields[name] = value;
-  }
 }
 
 /** Fields that a copy of the battle, and so a save, doesn't carry. */

@@ -5,29 +5,32 @@ export function createEraControls(): PerEra<EraControls> {
   return { '1970': openingControls(), '2030': openingControls() };
 }
 
-/**
- * Lets a battle, or a view of one, show the controls of its active era as fields of its own. The fields read
- * the record they are defined on, never `this`: an officer's order runs on a view with another active era,
- * and still writes the controls of the record below.
- */
+/** Lets a battle, or a view of one, show the controls of its active era as fields of its own. */
 export function defineControlFields(s: BattleState): void {
-  defineControl(s, 'command');
-  defineControl(s, 'option');
-  defineControl(s, 'commandOptions');
-  defineControl(s, 'movementOrder');
-  defineControl(s, 'jointDefense');
-  defineControl(s, 'marchShape');
+  Object.defineProperties(s, CONTROL_FIELDS);
 }
 
-function defineControl<K extends keyof EraControls>(s: BattleState, key: K): void {
-  Object.defineProperty(s, key, {
+/** The same functions for every battle: with others, each would be a record of another shape. */
+const CONTROL_FIELDS: PropertyDescriptorMap = {
+  command: controlField('command'),
+  option: controlField('option'),
+  commandOptions: controlField('commandOptions'),
+  movementOrder: controlField('movementOrder'),
+  jointDefense: controlField('jointDefense'),
+  marchShape: controlField('marchShape'),
+};
+
+function controlField<K extends keyof EraControls>(key: K): PropertyDescriptor {
+  return {
     configurable: true,
     enumerable: true,
-    get: () => s.eraControls[s.activeEra][key],
-    set(value: EraControls[K]) {
-      s.eraControls[s.activeEra][key] = value;
+    get(this: BattleState): EraControls[K] {
+      return this.eraControls[this.activeEra][key];
     },
-  });
+    set(this: BattleState, value: EraControls[K]) {
+      this.eraControls[this.activeEra][key] = value;
+    },
+  };
 }
 
 function openingControls(): EraControls {

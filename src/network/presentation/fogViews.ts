@@ -1,5 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { Actor, BattleState, Point, Team } from '../../battle/state/battleTypes';
+import { viewOver } from '../../battle/state/battleView';
 import { worldTeam } from './viewerTeams';
 
 // Whose fog lies over the map: bit 0 stands for the viewer's side, bit 1 for the other one. A live battle always
@@ -56,11 +57,11 @@ export function visibilityContext(
   const world: Team = team === 0 ? 1 : 0;
   const turned = <T extends object>(record: T): T => ({ ...copyActor(record), team: world });
   const own = (value: unknown): PropertyDescriptor => ({ value, enumerable: true, writable: true });
+  const view = viewOver(state);
+  view.research = state.research.filter((lab) => lab.team === team).map(turned);
+  view.deathVision = model.retainedVision(state, team).map(turned);
   return {
-    state: Object.create(state, {
-      research: own(state.research.filter((lab) => lab.team === team).map(turned)),
-      deathVision: own(model.retainedVision(state, team).map(turned)),
-    }),
+    state: view,
     team: world,
     // Views, not copies; and with a `team` of their own, since an assignment could reach the actor below.
     actors: living
