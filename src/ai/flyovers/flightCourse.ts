@@ -98,7 +98,8 @@ function findTrails(
     if ((wave.team ?? 0) !== team || age < 0 || age > CLIMB + AFTERGLOW) continue;
     const last = Math.min(4 * CLIMB, Math.floor(4 * age));
     for (let i = Math.max(0, Math.ceil(4 * (age - AFTERGLOW))); i <= last; i++) {
-      points.push({ ...flightPose(wave, i / 4, width, height), visionRange: LIGHT });
+      const { x, y, z, climb, opacity } = flightPose(wave, i / 4, width, height);
+      points.push({ x, y, z, climb, opacity, visionRange: LIGHT });
     }
   }
   return points;

@@ -29,7 +29,7 @@ export function damageUnit(
   if (shelled) a.bombardedAt = s.elapsed;
   if (a.airborne || a.type === 'aircraft') return unharmed();
   if (context.allowCover && a.alive && isPerson(a) && takesCover(s, a, blow, context)) {
-    return { ...unharmed(), covered: true };
+    return unharmed(true);
   }
 
   const result = damage(a, blow);
@@ -54,8 +54,8 @@ export function damageUnit(
   return result;
 }
 
-function unharmed(): DamageResult {
-  return { applied: 0, killed: false, losses: emptyLosses() };
+function unharmed(covered?: boolean): DamageResult {
+  return { applied: 0, killed: false, losses: emptyLosses(), covered };
 }
 
 /** A stealth machine can only be hit after it has shown itself. */

@@ -1,4 +1,5 @@
 import { standingPlace } from '../../rules/battlefield/standingPlace';
+import { isShort } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
@@ -31,7 +32,10 @@ export function assaultArmor(
     dropArmorAssault(s, a);
     return false;
   }
-  const distance = Math.hypot(target.x - a.x, target.y - a.y);
+  const dx = target.x - a.x;
+  const dy = target.y - a.y;
+  // A pack of dogs asks in every step, mostly about a vehicle far away, and that is plain without a root.
+  const distance = isShort(dx, dy, a.visionRange + 1) ? Math.hypot(dx, dy) : Number.POSITIVE_INFINITY;
   if (distance > a.visionRange) {
     dropArmorAssault(s, a);
     return false;

@@ -1,8 +1,9 @@
 import type { ShotTarget } from '../../ai/battleServices';
-import type { BattleState, PerTeam, Team } from '../state/battleTypes';
+import type { BattleState, Lab, PerTeam, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import type { CrowdGrid } from './grenadeCrowds';
-import type { ArmorColumn, Opponents } from './opponents';
+import type { HuntedArmor } from './huntedArmor';
+import type { Opponents } from './opponents';
 
 export type Target = ShotTarget;
 
@@ -12,17 +13,25 @@ export type Target = ShotTarget;
  */
 export class TargetList implements Iterable<Target> {
   readonly entries: readonly Target[];
+  /**
+   * The actors among them stand together, from the first up to the end. Whoever looks at everybody reads them apart
+   * from the few other targets: records of one shape are read several times as fast.
+   */
+  readonly firstActor: number;
+  readonly endOfActors: number;
   /** By team: what its units can aim at. */
   opponents: PerTeam<Opponents> | null = null;
-  /** By team: the armour among them. */
-  armor: PerTeam<ArmorColumn> | null = null;
+  /** By team: the armour that its dogs go for. */
+  armor: PerTeam<HuntedArmor> | null = null;
   /** By team: the enemy soldiers whom its grenades can reach. */
   readonly crowds: PerTeam<CrowdGrid | null> = [null, null];
   /** Strongpoints, buildings and the engineers at work. */
   sites: readonly Target[] | null = null;
 
-  constructor(entries: readonly Target[]) {
+  constructor(entries: readonly Target[], firstActor: number, endOfActors: number) {
     this.entries = entries;
+    this.firstActor = firstActor;
+    this.endOfActors = endOfActors;
   }
 
   [Symbol.iterator](): Iterator<Target> {
@@ -33,6 +42,7 @@ export class TargetList implements Iterable<Target> {
 export function combatTargets(s: BattleState): TargetList {
   const entries: Target[] = s.matchEnabled ? livingActors(s) : [];
   entries.unshift(...s.contacts);
+  const endOfActors = entries.length;
   if (s.matchEnabled) {
     for (const base of s.bases) {
       if (base.active && base.capturedBy === null && base.health > 0) entries.push(base);
@@ -40,9 +50,21 @@ export function combatTargets(s: BattleState): TargetList {
   }
   for (const lab of s.research) {
     if (lab.status !== 'building' && lab.status !== 'researching') continue;
-    entries.push({ ...lab, id: `lab_${lab.id}`, labId: lab.id, active: true });
+    entries.push(laboratoryTarget(lab));
   }
-  return new TargetList(entries);
+  return new TargetList(entries, s.contacts.length, endOfActors);
+}
+
+/**
+ * Laboratories have these fields from the start, and here they are set one by one: `{ ...lab, labId }` would give
+ * each copy a shape of its own, a hundred times as slow to make, and every reader of the list slow with it.
+ */
+function laboratoryTarget(lab: Lab): Target {
+  const target = { ...lab };
+  target.id = `lab_${lab.id}`;
+  target.labId = lab.id;
+  target.active = true;
+  return target;
 }
 
 /**

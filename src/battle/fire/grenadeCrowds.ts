@@ -1,14 +1,7 @@
-import {
-  columnAt,
-  filePlaces,
-  type PlaceGrid,
-  rowAt,
-  rowEnd,
-  rowStart,
-} from '../../rules/collision/placeGrid';
+import { columnAt, type PlaceGrid, rowAt, rowEnd, rowStart } from '../../rules/collision/placeGrid';
 import type { Point, Team } from '../state/battleTypes';
 import type { Target, TargetList } from './combatTargets';
-import { opponentGrid, opponentsOf, TargetKind } from './opponents';
+import { fileActors, opponentGrid, opponentsOf, TargetKind } from './opponents';
 
 /** Seen enemy soldiers by place, and how many a grenade at each of them would catch. */
 export interface CrowdGrid {
@@ -117,7 +110,7 @@ function crowdGrid(targets: TargetList, team: Team): CrowdGrid | null {
   const cells = people.columns * people.rows;
   const grid = {
     people,
-    blasts: filePlaces(targets.entries, opponentsOf(targets, team).listed[TargetKind.Person], 2 * BLAST),
+    blasts: fileActors(targets.entries, opponentsOf(targets, team).listed[TargetKind.Person], 2 * BLAST),
     crowds: new Uint16Array(people.places.length),
     largest: new Uint16Array(cells),
     firstPlaces: new Int32Array(cells),

@@ -1,4 +1,4 @@
-import { filePlaces, type PlaceGrid } from '../../rules/collision/placeGrid';
+import { enterPlace, fileColumn, newColumn, type PlaceGrid } from '../../rules/collision/placeGrid';
 import type { Actor, BattleState } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 
@@ -17,6 +17,8 @@ interface ImpactPass {
   running: boolean;
   /** What the first of them has filed. */
   space: ImpactSpace | null;
+  /** The grid of the last step, to be filled anew. */
+  spent: PlaceGrid | null;
 }
 
 /** One record a battle, opened and closed in every step. */
@@ -26,7 +28,7 @@ const passes = new WeakMap<BattleState, ImpactPass>();
 export function openImpacts(s: BattleState): void {
   const pass = passes.get(s);
   if (pass) pass.running = true;
-  else passes.set(s, { running: true, space: null });
+  else passes.set(s, { running: true, space: null, spent: null });
 }
 
 export function closeImpacts(s: BattleState): void {
@@ -43,18 +45,27 @@ export function impactsRunning(s: BattleState): boolean {
 export function impactIndex(s: BattleState): ImpactSpace {
   const pass = passes.get(s);
   const count = actorCount(s);
-  const space = pass?.running ? pass.space : null;
+  if (!pass?.running) return fileVictims(s, count, null);
+  const { space } = pass;
   if (space && space.time === s.elapsed && space.count === count) return space;
-  const filed = fileVictims(s, count);
-  if (pass?.running) pass.space = filed;
-  return filed;
+  pass.space = fileVictims(s, count, pass.spent);
+  pass.spent = pass.space.grid;
+  return pass.space;
 }
 
-function fileVictims(s: BattleState, count: number): ImpactSpace {
+/** Only in use while victims are being filed. */
+const standing = newColumn(4096);
+
+function fileVictims(s: BattleState, count: number, spent: PlaceGrid | null): ImpactSpace {
   const actors = livingActors(s);
   const shields: Actor[] = [];
-  for (const a of actors) if (a.modernRole === 'shield') shields.push(a);
-  return { time: s.elapsed, count, actors, grid: filePlaces(actors), shields };
+  standing.count = 0;
+  for (let place = 0; place < actors.length; place++) {
+    const a = actors[place];
+    enterPlace(standing, place, a.x, a.y);
+    if (a.modernRole === 'shield') shields.push(a);
+  }
+  return { time: s.elapsed, count, actors, grid: fileColumn(standing, 64, spent), shields };
 }
 
 function actorCount(s: BattleState): number {

@@ -1,4 +1,10 @@
-import { filePlaces, type PlaceGrid } from '../../rules/collision/placeGrid';
+import {
+  enterPlace,
+  fileColumn,
+  filePlaces,
+  newColumn,
+  type PlaceGrid,
+} from '../../rules/collision/placeGrid';
 import type { PerTeam, Team } from '../state/battleTypes';
 import {
   activeTarget,
@@ -22,15 +28,8 @@ export interface Opponents {
   grids: (PlaceGrid | null)[];
 }
 
-/** Armour that a team can aim at, in the order of the target list: its places there, and where it stands. */
-export interface ArmorColumn {
-  places: number[];
-  xs: number[];
-  ys: number[];
-}
-
 export function opponentsOf(targets: TargetList, team: Team): Opponents {
-  targets.opponents ??= listOpponents(targets.entries);
+  targets.opponents ??= listOpponents(targets);
   return targets.opponents[team];
 }
 
@@ -38,43 +37,45 @@ export function opponentsOf(targets: TargetList, team: Team): Opponents {
 export function opponentGrid(targets: TargetList, team: Team, kind: number): PlaceGrid | null {
   const { listed, grids } = opponentsOf(targets, team);
   if (listed[kind].length === 0) return null;
-  const grid = grids[kind] ?? filePlaces(targets.entries, listed[kind]);
+  const file = kind >= TargetKind.Heavy && kind <= TargetKind.Person ? fileActors : filePlaces;
+  const grid = grids[kind] ?? file(targets.entries, listed[kind]);
   grids[kind] = grid;
   return grid;
 }
 
-function listOpponents(entries: readonly Target[]): PerTeam<Opponents> {
-  const opponents: PerTeam<Opponents> = [nobody(), nobody()];
-  for (let place = 0; place < entries.length; place++) {
-    const t = entries[place];
-    const team = teamOf(t) === 0 ? 1 : 0;
-    if (knownTo(t, team) && activeTarget(t)) opponents[team].listed[kindOf(t)].push(place);
+/** Only in use while actors are being filed. */
+const standing = newColumn(2048);
+
+/** Like `filePlaces`, but reads nothing except actors, and so quickly. */
+export function fileActors(
+  entries: readonly Target[],
+  listed: readonly number[],
+  finest?: number,
+): PlaceGrid {
+  standing.count = 0;
+  for (const place of listed) {
+    const a = entries[place];
+    enterPlace(standing, place, a.x, a.y);
   }
+  return fileColumn(standing, finest);
+}
+
+function listOpponents({ entries, firstActor, endOfActors }: TargetList): PerTeam<Opponents> {
+  const opponents: PerTeam<Opponents> = [nobody(), nobody()];
+  for (let place = 0; place < firstActor; place++) listOpponent(opponents, entries[place], place);
+  for (let place = firstActor; place < endOfActors; place++) {
+    // Most of them are on the wrong side or unseen, which is asked here, where nothing but actors is read.
+    const a = entries[place];
+    if ((a.team === 0 ? a.enemyKnown : a.known) === true) listOpponent(opponents, a, place);
+  }
+  for (let place = endOfActors; place < entries.length; place++)
+    listOpponent(opponents, entries[place], place);
   return opponents;
 }
 
-/** Asked for in every step in which a dog looks round, and so without a look at anybody but the vehicles. */
-export function armorOf(targets: TargetList, team: Team): ArmorColumn {
-  targets.armor ??= lineUpArmor(targets.entries);
-  return targets.armor[team];
-}
-
-function lineUpArmor(entries: readonly Target[]): PerTeam<ArmorColumn> {
-  const armor: PerTeam<ArmorColumn> = [
-    { places: [], xs: [], ys: [] },
-    { places: [], xs: [], ys: [] },
-  ];
-  for (let place = 0; place < entries.length; place++) {
-    const t = entries[place];
-    if (!armored(t)) continue;
-    const team = teamOf(t) === 0 ? 1 : 0;
-    if (!knownTo(t, team) || !activeTarget(t)) continue;
-    const { places, xs, ys } = armor[team];
-    places.push(place);
-    xs.push(t.x);
-    ys.push(t.y);
-  }
-  return armor;
+function listOpponent(opponents: PerTeam<Opponents>, t: Target, place: number): void {
+  const team = teamOf(t) === 0 ? 1 : 0;
+  if (knownTo(t, team) && activeTarget(t)) opponents[team].listed[kindOf(t)].push(place);
 }
 
 function nobody(): Opponents {

@@ -3,7 +3,7 @@ import { clamp } from '../../rules/clamp';
 import { pose } from '../../rules/weapons/shotFlight';
 import { targetPoint } from '../../rules/weapons/weaponPose';
 import { emit } from '../events/eventLog';
-import { cleanDead } from '../state/battleCleanup';
+import { removeDead } from '../state/battleCleanup';
 import type { BattleState, Projectile } from '../state/battleTypes';
 import { closeImpacts, openImpacts } from './impactSpace';
 import { impactProjectile, rideAlong } from './projectileImpact';
@@ -13,11 +13,24 @@ const AFTERGLOW = 1.2;
 
 /** Flies every shot of the battle and lets those strike whose time is up. */
 export function projectilePass(s: BattleState): void {
+  let over = 0;
   openImpacts(s);
-  for (const p of s.projectiles) if (!p.impacted) fly(s, p);
+  for (const p of s.projectiles) {
+    if (!p.impacted) fly(s, p);
+    if (isOver(s, p)) over++;
+  }
   closeImpacts(s);
-  cleanDead(s);
-  if (s.projectiles.some((p) => isOver(s, p))) s.projectiles = s.projectiles.filter((p) => !isOver(s, p));
+  removeDead(s);
+  if (over > 0) s.projectiles = shownShots(s);
+}
+
+/** In a copy that is thinned out: a list that grows one by one is copied again and again. */
+function shownShots(s: BattleState): Projectile[] {
+  const shown = s.projectiles.slice();
+  let count = 0;
+  for (const p of shown) if (!isOver(s, p)) shown[count++] = p;
+  shown.length = count;
+  return shown;
 }
 
 function fly(s: BattleState, p: Projectile): void {

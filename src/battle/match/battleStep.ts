@@ -23,7 +23,7 @@ import { coordinationTickApi, modernTickApi, opponentApi, tacticalApi } from '..
 import { updateVision } from '../sight/vision';
 import { autonomousOrders } from '../squads/companions';
 import { followEscorts } from '../squads/followEscorts';
-import { cleanDead, cleanup } from '../state/battleCleanup';
+import { cleanDead, cleanup, removeDead } from '../state/battleCleanup';
 import type { BattleState } from '../state/battleTypes';
 import { updateCapture } from './barracksCapture';
 import { tickFinale } from './battleFinale';
@@ -73,7 +73,7 @@ export function step(s: BattleState, dt: number): void {
   unitFire(s);
   OrvaneRiVoModern.tick(s, modernTickApi());
   fireLabBatteries(s);
-  cleanDead(s);
+  removeDead(s);
   updateCapture(s, dt);
   // One that began in this very step starts at age 0.
   if (s.finale) tickFinale(s);

@@ -1,4 +1,10 @@
-import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import {
+  FIELD_PARTS,
+  type FieldPart,
+  fieldPartAt,
+  squaredGap,
+  squaredGapBetween,
+} from '../../rules/battlefield/fieldParts';
 import type { BattleState, Point, Team } from '../state/battleTypes';
 
 /** Whoever or whatever looks around. Without a range above 0 it sees nothing. */
@@ -9,22 +15,27 @@ export interface Observer extends Point {
   skyTrail?: boolean;
 }
 
-const CELL = 256;
-const COLUMNS = Math.ceil(WIDTH / CELL);
-const ROWS = Math.ceil(HEIGHT / CELL);
-
-/** The observers by the cells that their sight can reach, so that a point is compared with those near it only. */
+/** The observers, and for each part of the field that was asked about those whose sight reaches it. */
 interface Coverage {
   observers: readonly Observer[];
   /** By observer: place and squared range. */
   xs: Float64Array;
   ys: Float64Array;
   reaches: Float64Array;
-  /** The numbers of the observers, cell by cell, and where those of each cell begin. */
-  near: Int32Array;
-  starts: Int32Array;
+  lookouts: Lookout[];
+  /** By part: the numbers of its observers found so far, and the lookout to go on with. */
+  near: (number[] | undefined)[];
+  next: Int32Array;
   /** Who saw the last point that was seen: he mostly sees its neighbours too. */
   last: number;
+}
+
+/** The observers who stand in one part of the field. */
+interface Lookout {
+  part: FieldPart;
+  members: number[];
+  /** The squared range of the one who sees farthest. */
+  reach: number;
 }
 
 /** Answers whether any of the observers sees a point. */
@@ -34,22 +45,54 @@ export function coverageQuery(s: BattleState, observers: readonly Observer[]): (
 }
 
 function isCovered(s: BattleState, coverage: Coverage, point: Point): boolean {
-  const { x, y } = point;
-  const { xs, ys, reaches, near, starts, last } = coverage;
-  if (last >= 0 && (xs[last] - x) ** 2 + (ys[last] - y) ** 2 <= reaches[last]) {
-    if (s.physicsRuntime.clearSight(s, coverage.observers[last], point)) return true;
+  const { lookouts, near, next, last } = coverage;
+  if (last >= 0 && sees(s, coverage, last, point)) return true;
+  const part = fieldPartAt(point.x, point.y);
+  const found = near[part] ?? [];
+  near[part] = found;
+  if (isSeenByOne(s, coverage, found, 0, point)) return true;
+  // Most points are seen by one of the first whose sight reaches their part: the others needn't be looked for.
+  while (next[part] < lookouts.length) {
+    const known = found.length;
+    findObservers(coverage, lookouts[next[part]++], FIELD_PARTS[part], found);
+    if (isSeenByOne(s, coverage, found, known, point)) return true;
   }
-  const cell = rowOf(y) * COLUMNS + columnOf(x);
-  for (let i = starts[cell]; i < starts[cell + 1]; i++) {
-    const observer = near[i];
-    const dx = xs[observer] - x;
-    const dy = ys[observer] - y;
-    if (dx * dx + dy * dy > reaches[observer]) continue;
-    if (!s.physicsRuntime.clearSight(s, coverage.observers[observer], point)) continue;
-    coverage.last = observer;
+  return false;
+}
+
+function isSeenByOne(
+  s: BattleState,
+  coverage: Coverage,
+  candidates: readonly number[],
+  from: number,
+  point: Point,
+): boolean {
+  for (let i = from; i < candidates.length; i++) {
+    if (!sees(s, coverage, candidates[i], point)) continue;
+    coverage.last = candidates[i];
     return true;
   }
   return false;
+}
+
+function sees(s: BattleState, coverage: Coverage, observer: number, point: Point): boolean {
+  const dx = coverage.xs[observer] - point.x;
+  const dy = coverage.ys[observer] - point.y;
+  if (dx * dx + dy * dy > coverage.reaches[observer]) return false;
+  return s.physicsRuntime.clearSight(s, coverage.observers[observer], point);
+}
+
+/** Adds those of a lookout whose sight reaches the part. */
+function findObservers(
+  { xs, ys, reaches }: Coverage,
+  lookout: Lookout,
+  part: FieldPart,
+  found: number[],
+): void {
+  if (squaredGapBetween(part, lookout.part) > lookout.reach) return;
+  for (const observer of lookout.members) {
+    if (squaredGap(part, xs[observer], ys[observer]) <= reaches[observer]) found.push(observer);
+  }
 }
 
 function coverageOf(observers: readonly Observer[]): Coverage {
@@ -57,42 +100,25 @@ function coverageOf(observers: readonly Observer[]): Coverage {
   const xs = new Float64Array(count);
   const ys = new Float64Array(count);
   const reaches = new Float64Array(count);
-  const starts = new Int32Array(COLUMNS * ROWS + 1);
+  const lookouts: Lookout[] = [];
+  const lookoutOf: (Lookout | undefined)[] = new Array(FIELD_PARTS.length);
   for (let i = 0; i < count; i++) {
     const { x, y, visionRange } = observers[i];
     if (!(visionRange > 0)) continue;
     xs[i] = x;
     ys[i] = y;
     reaches[i] = visionRange * visionRange;
-    const right = columnOf(x + visionRange);
-    const bottom = rowOf(y + visionRange);
-    for (let row = rowOf(y - visionRange); row <= bottom; row++) {
-      for (let column = columnOf(x - visionRange); column <= right; column++)
-        starts[row * COLUMNS + column]++;
+    const part = fieldPartAt(x, y);
+    let lookout = lookoutOf[part];
+    if (!lookout) {
+      lookout = { part: FIELD_PARTS[part], members: [], reach: 0 };
+      lookoutOf[part] = lookout;
+      lookouts.push(lookout);
     }
+    lookout.members.push(i);
+    lookout.reach = Math.max(lookout.reach, reaches[i]);
   }
-  // Each cell's start first stands at its end and moves down as the cell fills.
-  for (let cell = 1; cell < starts.length; cell++) starts[cell] += starts[cell - 1];
-  const near = new Int32Array(starts[starts.length - 1]);
-  for (let i = count - 1; i >= 0; i--) {
-    const { visionRange } = observers[i];
-    if (!(visionRange > 0)) continue;
-    const right = columnOf(xs[i] + visionRange);
-    const bottom = rowOf(ys[i] + visionRange);
-    for (let row = rowOf(ys[i] - visionRange); row <= bottom; row++) {
-      for (let column = columnOf(xs[i] - visionRange); column <= right; column++) {
-        near[--starts[row * COLUMNS + column]] = i;
-      }
-    }
-  }
-  return { observers, xs, ys, reaches, near, starts, last: -1 };
-}
-
-/** Whoever is off the map is filed and looked for in its outermost cells. */
-function rowOf(y: number): number {
-  return Math.max(0, Math.min(ROWS - 1, Math.floor(y / CELL)));
-}
-
-function columnOf(x: number): number {
-  return Math.max(0, Math.min(COLUMNS - 1, Math.floor(x / CELL)));
+  const near = new Array(FIELD_PARTS.length);
+  const next = new Int32Array(FIELD_PARTS.length);
+  return { observers, xs, ys, reaches, lookouts, near, next, last: -1 };
 }

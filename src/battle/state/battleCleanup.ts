@@ -15,22 +15,27 @@ const ACTOR_LISTS = [
 /** Seconds that the push of a hit is shown. */
 const HIT_EFFECT = 1.4;
 
-/**
- * Takes the dead and the effects that are over off the field. Several calls a step find nothing to do, so a
- * list is only replaced when it has to be; nobody may keep one across a step.
- */
+/** Takes the dead and the effects that are over off the field. */
 export function cleanDead(s: BattleState): void {
   const now = s.elapsed;
   if (s.targetBeams?.some((beam) => now >= beam.start + beam.duration)) {
     s.targetBeams = s.targetBeams.filter((beam) => now < beam.start + beam.duration);
   }
-  for (const list of ACTOR_LISTS) if (holdsDead(s[list])) s[list] = dropDead(s[list].slice());
+  removeDead(s);
   if (s.wrecks.some((wreck) => now >= wreck.expiresAt)) {
     s.wrecks = s.wrecks.filter((wreck) => now < wreck.expiresAt);
   }
   if (s.hitEffects.some((effect) => now - effect.time >= HIT_EFFECT)) {
     s.hitEffects = s.hitEffects.filter((effect) => now - effect.time < HIT_EFFECT);
   }
+}
+
+/**
+ * Takes only the dead off the field, which is all there is to do again within a step. Mostly nobody has died, so a
+ * list is only replaced when it has to be; nobody may keep one across a step.
+ */
+export function removeDead(s: BattleState): void {
+  for (const list of ACTOR_LISTS) if (holdsDead(s[list])) s[list] = dropDead(s[list].slice());
 }
 
 /** Forgets actors that are gone and, when memory runs short, all that can be worked out again. */

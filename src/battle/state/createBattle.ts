@@ -165,10 +165,17 @@ function openingRecord(seed: number): VisibleRecord {
   };
 }
 
-function createBase(site: Point & { team: Team }): Base {
+/**
+ * Laboratories and barracks are written out field by field, with all that they come to hold. Copied from their site
+ * and added to, those of each battle would have a shape of their own; whoever reads them among the other targets
+ * would soon read all targets slowly.
+ */
+function createBase({ x, y, team }: Point & { team: Team }): Base {
   return {
-    ...site,
-    id: `base_${site.team}`,
+    x,
+    y,
+    team,
+    id: `base_${team}`,
     type: 'base',
     health: 8000,
     maxHealth: 8000,
@@ -180,8 +187,13 @@ function createBase(site: Point & { team: Team }): Base {
     defenders: 0,
     capturedBy: null,
     active: true,
-    known: site.team === 0,
-    enemyKnown: site.team === 1,
+    known: team === 0,
+    enemyKnown: team === 1,
+    staffBlocked: undefined,
+    lastHitAt: undefined,
+    assaultSquad: undefined,
+    assaultCompleted: undefined,
+    breachAt: undefined,
   };
 }
 
@@ -209,10 +221,14 @@ function createContacts(): Contact[] {
 }
 
 /** The engineer waits in the barracks: he is indexed, but in none of the battle's lists. */
-function createLab(s: BattleState, site: ResearchSite): Lab {
-  const { x, y } = BASES[site.team];
+function createLab(s: BattleState, { id, label, team, x, y }: ResearchSite): Lab {
+  const home = BASES[team];
   return {
-    ...site,
+    id,
+    label,
+    team,
+    x,
+    y,
     status: 'waiting',
     owner: null,
     build: 0,
@@ -220,7 +236,17 @@ function createLab(s: BattleState, site: ResearchSite): Lab {
     health: LAB_HEALTH,
     maxHealth: LAB_HEALTH,
     hold: 0,
-    engineer: actor(s, { id: `eng_${site.id}`, type: 'engineer', team: site.team, x, y }),
+    engineer: actor(s, { id: `eng_${id}`, type: 'engineer', team, x: home.x, y: home.y }),
+    engineerRespawnAt: undefined,
+    batteries: undefined,
+    known: undefined,
+    enemyKnown: undefined,
+    lastHitAt: undefined,
+    assaultSquad: undefined,
+    assaultCompleted: undefined,
+    breachAt: undefined,
+    labId: undefined,
+    active: undefined,
   };
 }
 

@@ -60,6 +60,9 @@ export interface Lab extends ResearchSite, DemolitionObjective {
   known?: boolean;
   enemyKnown?: boolean;
   lastHitAt?: number;
+  /** Only on its copies in lists of targets, whose `id` is another. */
+  labId?: string;
+  active?: boolean;
 }
 
 export type CaptureState = 'idle' | 'contested' | 'capturing' | 'demolition' | 'captured';

@@ -23,9 +23,8 @@ export interface ForceStats {
 export function livingActors(s: BattleState): Actor[] {
   const { units, enemies, scouts, supportUnits, autonomous, flights, airborneTeams } = s;
   // Copied whole and thinned out in place: a list that grows one by one is copied again and again.
-  const living = dropDead(units.concat(enemies, scouts, supportUnits, autonomous, flights, airborneTeams));
-  for (const engineer of engineersAtWork(s)) living.push(engineer);
-  return living;
+  const working = engineersAtWork(s);
+  return dropDead(units.concat(enemies, scouts, supportUnits, autonomous, flights, airborneTeams, working));
 }
 
 /** The living engineers on their way to their building sites, and those who build. */

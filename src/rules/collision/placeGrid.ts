@@ -72,18 +72,19 @@ export function filePlaces(
   return fileColumn(filed, finest);
 }
 
-/** The same for whoever has looked at every entry before: lists of several kinds of records are slow to read. */
-export function fileColumn(column: PlaceColumn, finest = 64): PlaceGrid {
+/**
+ * The same for whoever has looked at every entry before: lists of several kinds of records are slow to read.
+ * Making the arrays is half of the work: whoever files in every step hands in the grid that he no longer needs,
+ * and gets it back when it is large enough. Its arrays may then be longer than the column.
+ */
+export function fileColumn(column: PlaceColumn, finest = 64, spent?: PlaceGrid | null): PlaceGrid {
   const { count } = column;
   // Few entries aren't worth thousands of cells.
   const cellSize = count < 100 ? 256 : count < 700 ? Math.max(128, finest) : finest;
-  const columns = Math.ceil(WIDTH / cellSize);
-  const rows = Math.ceil(HEIGHT / cellSize);
-  const starts = new Int32Array(columns * rows + 1);
-  const places = new Int32Array(count);
-  const xs = new Float64Array(count);
-  const ys = new Float64Array(count);
-  const grid = { cellSize, columns, rows, starts, places, xs, ys, left: 0, right: 0, top: 0, bottom: 0 };
+  const fits = spent?.cellSize === cellSize && spent.places.length >= count;
+  const grid = fits ? spent : emptyGrid(cellSize, count);
+  const { columns, starts, places, xs, ys } = grid;
+  starts.fill(0);
   if (cellOfEntry.length < count) cellOfEntry = new Int32Array(2 * count);
   let left = Number.POSITIVE_INFINITY;
   let right = Number.NEGATIVE_INFINITY;
@@ -113,6 +114,24 @@ export function fileColumn(column: PlaceColumn, finest = 64): PlaceGrid {
     ys[slot] = column.ys[i];
   }
   return grid;
+}
+
+function emptyGrid(cellSize: number, count: number): PlaceGrid {
+  const columns = Math.ceil(WIDTH / cellSize);
+  const rows = Math.ceil(HEIGHT / cellSize);
+  return {
+    cellSize,
+    columns,
+    rows,
+    starts: new Int32Array(columns * rows + 1),
+    places: new Int32Array(count),
+    xs: new Float64Array(count),
+    ys: new Float64Array(count),
+    left: 0,
+    right: 0,
+    top: 0,
+    bottom: 0,
+  };
 }
 
 /** Whoever is off the map is filed and looked for in its outermost cells. */
