@@ -105,7 +105,8 @@ export interface ShotTarget extends GroundPoint {
 
 export interface ModernTickApi {
   livingActors(s: BattleState): Actor[];
-  combatTargets(s: BattleState): { entries: readonly ShotTarget[] };
+  /** Whoever has just listed the living hands them in. */
+  combatTargets(s: BattleState, living?: readonly Actor[]): { entries: readonly ShotTarget[] };
   routeTo(s: BattleState, a: Actor, p?: Point | null, rush?: boolean, urgent?: boolean): void;
   random(s: BattleState): number;
   launch(s: BattleState, a: Actor, aim: ShotTarget | Point, kind: WeaponKind, at?: number): boolean;

@@ -23,9 +23,10 @@ export function tick(s: BattleState, api: ModernTickApi): void {
   const dt = Math.min(0.2, s.lastModernTick === undefined ? 0.05 : now - s.lastModernTick);
   s.lastModernTick = now;
   s.nextModernTick = now + 0.1;
-  const squads = machineSquads(s, api.livingActors(s));
+  const actors = api.livingActors(s);
+  const squads = machineSquads(s, actors);
   if (squads.size === 0) return;
-  const pass = { api, targets: findMachineTargets(s, api.combatTargets(s).entries), dt };
+  const pass = { api, targets: findMachineTargets(s, api.combatTargets(s, actors).entries), dt };
   for (const squad of squads.values()) {
     const vehicle = livingVehicle(s, squad[0]);
     if (vehicle) startPatrol(s, squad, vehicle, api);

@@ -1,4 +1,5 @@
 import { type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
+import { isFarFrom } from '../../rules/collision/placeGrid';
 import { directWeapon } from '../../rules/combat/combatDamage';
 import { formationOf } from '../damage/formationOf';
 import { defendingInfantry } from '../squads/defensiveManeuver';
@@ -26,7 +27,7 @@ export function chooseTarget(a: Actor, targets: TargetList, attackRange = a.atta
 
 /** The armour that a soldier without an anti-tank weapon would attack at close quarters. */
 export function armorContact(s: BattleState, a: Actor, targets: TargetList): Target | null {
-  if (a.type !== 'infantry' || a.role === 'antitank') return null;
+  if (a.type !== 'infantry' || a.role === 'antitank' || isFarFromArmor(a, targets)) return null;
   if (escortFights(s, a)) return nearestArmor(a, targets, a.visionRange);
   // Few soldiers have armour near them, and only theirs are worth a look at their orders.
   if (!nearestArmor(a, targets, 160)) return null;
@@ -36,8 +37,9 @@ export function armorContact(s: BattleState, a: Actor, targets: TargetList): Tar
 
 /** Gives every unit its target and turns its weapon there, so that it is ready when its shot is due. */
 export function orientUnits(s: BattleState): void {
-  const targets = combatTargets(s);
-  for (const a of livingActors(s)) {
+  const actors = livingActors(s);
+  const targets = combatTargets(s, actors);
+  for (const a of actors) {
     if (a.modernRole) continue;
     const target = chooseTarget(a, targets);
     a.targetId = target?.id ?? null;
@@ -53,6 +55,16 @@ export function escortFights(s: BattleState, a: Actor): boolean {
   return a.type === 'infantry' && Boolean(a.escortId && s.actorIndex.get(a.escortId)?.targetId);
 }
 
+/** Plain for most soldiers, before anybody asks for their vehicles and orders. */
+function isFarFromArmor(a: Actor, targets: TargetList): boolean {
+  const reach = Math.max(160, a.visionRange);
+  for (const kind of ARMOR_KINDS) {
+    const grid = opponentGrid(targets, a.team, kind);
+    if (grid && !isFarFrom(grid, a.x, a.y, reach)) return false;
+  }
+  return true;
+}
+
 function nearestArmor(a: Actor, targets: TargetList, range: number): Target | null {
   return range > 0 ? bestOf(CLOSE_ASSAULT, a, targets, range) : null;
 }
@@ -66,7 +78,7 @@ function bestOf(priorities: Priorities, a: Actor, targets: TargetList, range: nu
   for (const kinds of priorities) {
     for (const kind of kinds) {
       const grid = opponentGrid(targets, a.team, kind);
-      if (grid) searchNearest(grid, a.x, a.y, range, nearest);
+      if (grid && !isFarFrom(grid, a.x, a.y, range)) searchNearest(grid, a.x, a.y, range, nearest);
     }
     if (nearest.place >= 0) return targets.entries[nearest.place];
   }

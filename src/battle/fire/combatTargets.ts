@@ -1,5 +1,5 @@
 import type { ShotTarget } from '../../ai/battleServices';
-import type { BattleState, Lab, PerTeam, Team } from '../state/battleTypes';
+import type { Actor, BattleState, Lab, PerTeam, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import type { CrowdGrid } from './grenadeCrowds';
 import type { HuntedArmor } from './huntedArmor';
@@ -39,20 +39,24 @@ export class TargetList implements Iterable<Target> {
   }
 }
 
-export function combatTargets(s: BattleState): TargetList {
-  const entries: Target[] = s.matchEnabled ? livingActors(s) : [];
-  entries.unshift(...s.contacts);
-  const endOfActors = entries.length;
+const NOTHING: readonly Target[] = [];
+
+/** Whoever has just listed the living hands them in. */
+export function combatTargets(s: BattleState, living?: readonly Actor[]): TargetList {
+  const actors: readonly Target[] = s.matchEnabled ? (living ?? livingActors(s)) : [];
+  const sites: Target[] = [];
   if (s.matchEnabled) {
     for (const base of s.bases) {
-      if (base.active && base.capturedBy === null && base.health > 0) entries.push(base);
+      if (base.active && base.capturedBy === null && base.health > 0) sites.push(base);
     }
   }
   for (const lab of s.research) {
     if (lab.status !== 'building' && lab.status !== 'researching') continue;
-    entries.push(laboratoryTarget(lab));
+    sites.push(laboratoryTarget(lab));
   }
-  return new TargetList(entries, s.contacts.length, endOfActors);
+  const firstActor = s.contacts.length;
+  const entries = NOTHING.concat(s.contacts, actors, sites);
+  return new TargetList(entries, firstActor, firstActor + actors.length);
 }
 
 /**
