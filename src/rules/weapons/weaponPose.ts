@@ -76,16 +76,15 @@ export function actorHeight(a: Pick<Shooter, 'x' | 'y' | 'z' | 'flying'>, terrai
 }
 
 /** Where to aim at a target; fills the record that is handed in. */
-export function targetPoint(
-  a: Shooter & { labId?: string },
-  terrain: Ground,
-  point: GroundPoint = { x: 0, y: 0 },
-): Point3 {
+export function targetPoint(a: Shooter & { labId?: string }, terrain: Ground, point?: GroundPoint): Point3 {
   const laboratory = a.labId || a.type === 'laboratory';
   const lift = laboratory ? 22 : a.type === 'vehicle' ? 9 : a.posture === 'prone' ? 2 : 4;
-  point.x = a.x;
-  point.y = a.y;
-  point.z = actorHeight(a, terrain) + (a.jumpHeight ?? 0) + lift;
+  const { x, y } = a;
+  const z = actorHeight(a, terrain) + (a.jumpHeight ?? 0) + lift;
+  if (!point) return { x, y, z };
+  point.x = x;
+  point.y = y;
+  point.z = z;
   return point as Point3;
 }
 
