@@ -61,6 +61,16 @@ describe('waves', () => {
   });
 });
 
+it('a wave that finds nobody left is the main formation, with a number again', () => {
+  for (const u of s.units) u.alive = u.formationId === 'main_1' && u.type === 'infantry';
+  updateOrphans(s);
+  for (const u of s.units) u.alive = false;
+  updateOrphans(s);
+  expect(s.formations.map(({ number }) => number)).toEqual([null]);
+  expect(reinforce(s)).toBe(true);
+  expect(s.formations.map(({ id, number }) => [id, number])).toEqual([['main_1', 1]]);
+});
+
 describe('a wave', () => {
   let group: Formation;
   let arrivals: Actor[];
