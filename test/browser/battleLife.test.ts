@@ -56,6 +56,21 @@ test('a battle that its player does not want to give up after all goes on as it 
   expect(troubles).toEqual([]);
 });
 
+test('a battle that the computer leads takes no orders until its player takes it back', async () => {
+  await startBattle(page);
+  const orders = page.locator('#commands button, #countButtons button, .officers button, [data-signal]');
+  const idle = () =>
+    orders.evaluateAll((buttons) => buttons.every((button) => (button as HTMLButtonElement).disabled));
+  await page.click('#hostGame');
+  await page.click('#toggleHost');
+  await page.click('#watchCurrentHost');
+  await expect.poll(idle).toBe(true);
+  await page.click('#takeoverHost');
+  await expect.poll(idle).toBe(false);
+  expect(await page.isVisible('#takeoverHost')).toBe(false);
+  expect(troubles).toEqual([]);
+});
+
 test('a battle outlives its page: it goes on after the next start, and its result ends it', async () => {
   await startBattle(page);
   await page.waitForTimeout(1000);

@@ -42,7 +42,7 @@ function renderHostMenu({ state }: BattlePage): void {
   toggle.textContent = delegated ? '停止托管' : '托管';
   element('hostStatus').textContent = delegated ? '副官和军长已接管' : '由副官和军长接管兵团';
   element('watchCurrentHost', HTMLButtonElement).disabled = !running || !delegated;
-  const observing = delegated && !state.isReplay;
+  const observing = isHandedOver(state);
   document.body.classList.toggle('host-observing', observing);
   element('takeoverHost').hidden = !observing;
 }

@@ -1,3 +1,4 @@
+import { isCommanded } from '../../rules/commandedBattle';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { disable, setAttr } from '../writeChanges';
@@ -6,14 +7,19 @@ import { drawGunButton, drawReconButton } from './ordnanceButtons';
 const COMMANDS =
   '#commands [data-command], #commands [data-action], #countButtons [data-count], ' +
   '#mobileFormationCounts [data-count]';
+const SHAPES = '#commands [data-march-shape]';
+const OFFICERS = ['officerDistribution', 'officerRecall'];
 
 /** What the player can order now. */
-export function updateCommandButtons(page: BattlePage, readOnly: boolean): void {
+export function updateCommandButtons(page: BattlePage): void {
   const { state, networkSignal } = page;
   const running = state.phase === 'running';
-  const idle = readOnly || !running;
+  const idle = !isCommanded(state);
   for (const button of document.querySelectorAll<HTMLButtonElement>(COMMANDS)) disable(button, idle);
   disable(element('countSelect', HTMLSelectElement), idle);
+  for (const id of OFFICERS) disable(element(id, HTMLButtonElement), idle);
+  // Until the battle runs they choose the shape in which it begins.
+  for (const button of document.querySelectorAll<HTMLButtonElement>(SHAPES)) disable(button, running && idle);
   for (const button of document.querySelectorAll<HTMLButtonElement>('#battleSignals [data-signal]')) {
     disable(button, idle);
     setAttr(button, 'aria-pressed', networkSignal !== null && button.dataset.signal === networkSignal);
@@ -26,6 +32,6 @@ export function updateCommandButtons(page: BattlePage, readOnly: boolean): void 
     disable(button, isAbsent(button.dataset.era));
   }
   for (const button of document.querySelectorAll<HTMLButtonElement>('#battleSignals [data-marker-era]')) {
-    disable(button, readOnly || isAbsent(button.dataset.markerEra));
+    disable(button, idle || isAbsent(button.dataset.markerEra));
   }
 }

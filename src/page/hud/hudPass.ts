@@ -6,7 +6,7 @@ import { updateMarkers } from '../../map/overview/annotationLayers';
 import { clearMapSignals } from '../../map/signals/mapSignals';
 import { COMPACT_SCALE } from '../../map/view/mapTexts';
 import { time } from '../clockText';
-import { renderDelegated } from '../hosting/hostedLists';
+import { isHandedOver, renderDelegated } from '../hosting/hostedLists';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
 import { presentResult } from '../result/presentResult';
@@ -50,7 +50,7 @@ export function updateUI(page: BattlePage): void {
   setText(element('waitingPlayers'), waitingLine(page));
   updateCaptureCountdowns(page);
   if (formationKey(state) !== page.uiFormationKey) formationUI(page);
-  updateCommandButtons(page, readOnly);
+  updateCommandButtons(page);
   for (const lab of state.research) updateLabRow(page, lab, page.projection.scale < COMPACT_SCALE);
   updateLossReadouts(page);
   updateClocks(page);
@@ -80,7 +80,7 @@ function followBattle(page: BattlePage): void {
 
 /** Whether the computer commands also changes with the battle on display, or by its end. */
 function followHosting(page: BattlePage): void {
-  const observing = Boolean(page.state.delegated) && !page.state.isReplay;
+  const observing = isHandedOver(page.state);
   if (observing !== document.body.classList.contains('host-observing')) renderDelegated(page);
 }
 
