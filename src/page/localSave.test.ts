@@ -85,17 +85,23 @@ test('a dialog suspends the battle, which then goes on without the save', async 
   expect([page.state, page.quietState, page.battleQuiet]).toEqual([state, null, false]);
 });
 
-test('a battle whose page is hidden waits under the computer until the player takes it back', () => {
-  const { state } = page;
-  sendToBackground(page);
-  expect(page.state).not.toBe(state);
-  expect([page.hosting?.matches, page.hosting?.running]).toEqual([[state], []]);
-  expect(commanded(state)).toHaveLength(0);
+test.each([
+  ['in the list', (state: BattleState) => switchHost(page, state, true)],
+  ['as the last one', () => restoreSolo(page, false)],
+])(
+  'a battle whose page is hidden waits under the computer until the player takes it back %s',
+  (_, takeBack) => {
+    const { state } = page;
+    sendToBackground(page);
+    expect(page.state).not.toBe(state);
+    expect([page.hosting?.matches, page.hosting?.running]).toEqual([[state], []]);
+    expect(commanded(state)).toHaveLength(0);
 
-  switchHost(page, state, true);
-  expect([page.state, page.hosting?.matches, page.battleQuiet]).toEqual([state, [], false]);
-  expect(commanded(state).length).toBeGreaterThan(0);
-});
+    takeBack(state);
+    expect([page.state, page.hosting?.matches, page.battleQuiet]).toEqual([state, [], false]);
+    expect(commanded(state).length).toBeGreaterThan(0);
+  },
+);
 
 /** Regiments with people in them that no officer leads. */
 function commanded(state: BattleState) {

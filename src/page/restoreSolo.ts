@@ -6,6 +6,7 @@ import { buildFacilities } from '../map/ground/facilityElements';
 import { resetBattleView } from '../map/view/battleViewReset';
 import { openDialogs, resumeLocalBattle } from './battleDialogs';
 import { hostList } from './hosting/hostedLists';
+import { switchHost } from './hosting/switchHostedBattle';
 import { takeCommand } from './hosting/takeCommand';
 import { readSolo, type SoloResumeRecord, saveError } from './localSave';
 import { renderNetworkOpening } from './openingCue';
@@ -20,6 +21,12 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
   leaveReplay(page);
   if (page.quietState && page.quietState === page.state) {
     continueBattle(page, fromRoom);
+    return;
+  }
+  // It was handed over while the page was hidden. The save would bring it back a second time.
+  const [hosted] = hostList(page);
+  if (hosted) {
+    switchHost(page, hosted, true);
     return;
   }
   if (!page.saveDB || page.lobbyUI?.active) return;
