@@ -107,6 +107,10 @@ async function watch(): Promise<void> {
   expect(await page.textContent('#deploymentCue.visible strong')).toBe('点击地图显示回放控制');
   await page.mouse.click(640, 250);
   await page.waitForSelector('#replayControls:not([hidden])');
+  for (const shown of [false, true]) {
+    await page.press('#map', 'Enter');
+    expect(await page.isVisible('#replayControls')).toBe(shown);
+  }
 }
 
 /** Moves the slider and answers the ms until the battle of that time is shown. */

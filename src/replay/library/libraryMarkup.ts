@@ -25,7 +25,7 @@ const DIALOGS = `
 const BAR = `
 <div id="replayControls" role="group" aria-label="回放" hidden>
   <button id="replayPlay" type="button">暂停</button>
-  <output id="replayClock">0:00</output>
+  <span id="replayClock">0:00</span>
   <input id="replaySeek" type="range" min="0" max="0" step="0.1" value="0" aria-label="回放进度" />
   <select id="replayCamera" aria-label="回放视角">
     <option value="free">自由视角</option>

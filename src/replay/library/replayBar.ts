@@ -46,9 +46,12 @@ function changeFog({ bridge }: Library): void {
   bridge.fogChanged();
 }
 
-/** A tap on the map shows or hides the bar. */
+/** A tap on the map shows or hides the bar; for who plays with the keys, Enter on the map. */
 function listenForTaps(library: Library): void {
   const shell = element('mapShell');
+  element('map', SVGSVGElement).addEventListener('keydown', ({ key }) => {
+    if (key === 'Enter') toggleBar(library);
+  });
   let press: PointerEvent | null = null;
   shell.addEventListener('pointerdown', (event) => {
     const target = event.target as Element;
@@ -61,12 +64,16 @@ function listenForTaps(library: Library): void {
     if (start?.pointerId !== event.pointerId) return;
     press = null;
     const way = Math.hypot(event.clientX - start.clientX, event.clientY - start.clientY);
-    if (!library.player || way >= TAP) return;
-    const bar = element('replayControls');
-    bar.hidden = !bar.hidden;
-    updateControls(library.player);
+    if (way < TAP) toggleBar(library);
   });
   shell.addEventListener('pointercancel', () => {
     press = null;
   });
+}
+
+function toggleBar({ player }: Library): void {
+  if (!player) return;
+  const bar = element('replayControls');
+  bar.hidden = !bar.hidden;
+  updateControls(player);
 }
