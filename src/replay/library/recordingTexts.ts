@@ -43,9 +43,13 @@ export function detailLine(meta: RecordingMeta): string {
   return parts.join(' · ');
 }
 
-/** A decided battle keeps its outcome as its status, which the next words tell in the player's language. */
-function statusText({ status }: RecordingMeta): string {
-  return status === 'victory' || status === 'defeat' || status === 'draw' ? '已结束' : status;
+/**
+ * A decided battle keeps its outcome as its status, which the next words tell in the player's language. One whose page
+ * was closed never heard that it is over.
+ */
+export function statusText({ status, recording }: RecordingMeta): string {
+  const over = status === '进行中' ? !recording : ['victory', 'defeat', 'draw'].includes(status);
+  return over ? '已结束' : status;
 }
 
 function outcomeText(meta: RecordingMeta): string {
