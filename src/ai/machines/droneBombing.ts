@@ -1,11 +1,12 @@
-import type { BattleState, Point } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, Point } from '../../battle/state/battleTypes';
 import { offset } from '../../rules/bearings';
 import { squaredDistance } from '../../rules/distances';
 import type { ModernTickApi, ShotTarget } from '../battleServices';
 import type { Machine } from './machineCatalogue';
 import { fire } from './machineFire';
-import { route, stationOwned } from './machineRoutes';
-import { bombTarget, type MachineTargets } from './machineTargets';
+import { home, route, stationOwned } from './machineRoutes';
+import { bombTarget } from './machineTargets';
+import type { MachinePass } from './machineTick';
 
 /** How far away a drone looks for a target for its bomb. */
 const SEARCH = 1000;
@@ -15,13 +16,15 @@ const DROP_DISTANCE = 35;
 export function bombing(
   s: BattleState,
   drone: Machine,
-  targets: MachineTargets,
-  api: ModernTickApi,
-  fallback: Point,
+  vehicle: Actor | null,
+  { api, targets }: MachinePass,
 ): boolean {
+  if (!drone.bombs && !drone.bombRun) return false;
+  // Its goal changes on the way. Without a vehicle that is where it returns to.
+  const origin = drone.formationStation ?? drone.goal ?? drone;
   const prey = drone.bombs ? bombTarget(drone, targets, SEARCH) : null;
   if (!prey) {
-    if (drone.bombRun) flyBack(s, drone, api, fallback);
+    if (drone.bombRun) flyBack(s, drone, vehicle, origin, api);
     return false;
   }
   if (!drone.bombRun) drone.machineRouteAt = 0;
@@ -30,7 +33,7 @@ export function bombing(
   if (squaredDistance(drone, prey) >= DROP_DISTANCE * DROP_DISTANCE) return true;
   if (drop(s, drone, prey, api)) {
     drone.bombs = (drone.bombs ?? 0) - 1;
-    flyBack(s, drone, api, fallback);
+    flyBack(s, drone, vehicle, origin, api);
   }
   return true;
 }
@@ -43,9 +46,15 @@ function drop(s: BattleState, drone: Machine, prey: ShotTarget, api: ModernTickA
   return fire(s, drone, aim, 'drone_bomb', api, bomb) !== null;
 }
 
-function flyBack(s: BattleState, drone: Machine, api: ModernTickApi, fallback: Point): void {
+function flyBack(
+  s: BattleState,
+  drone: Machine,
+  vehicle: Actor | null,
+  origin: Point,
+  api: ModernTickApi,
+): void {
   drone.bombRun = false;
   drone.machineRouteAt = 0;
   const station = stationOwned(s, drone) ? drone.formationStation : null;
-  route(s, drone, station ?? fallback, api, true);
+  route(s, drone, station ?? (vehicle ? home(drone, vehicle) : origin), api, true);
 }

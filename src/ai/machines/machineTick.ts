@@ -14,6 +14,8 @@ export interface MachinePass {
   targets: MachineTargets;
   /** Seconds since the last tick. */
   dt: number;
+  /** Whether any formation evades. Mostly none does, and no machine need ask whether its own one does. */
+  evading: boolean;
 }
 
 /** Ten times a second every machine of both sides acts, squad by squad. */
@@ -26,7 +28,9 @@ export function tick(s: BattleState, api: ModernTickApi): void {
   const actors = api.livingActors(s);
   const squads = machineSquads(s, actors);
   if (squads.size === 0) return;
-  const pass = { api, targets: findMachineTargets(s, api.combatTargets(s, actors).entries), dt };
+  const evading = s.formations.some((f) => f.evading);
+  const targets = findMachineTargets(s, api.combatTargets(s, actors).entries);
+  const pass = { api, targets, dt, evading };
   for (const squad of squads.values()) {
     const vehicle = livingVehicle(s, squad[0]);
     if (vehicle) startPatrol(s, squad, vehicle, api);
@@ -48,13 +52,21 @@ function act(s: BattleState, machine: Machine, vehicle: Actor | null, pass: Mach
 /** The machines by the vehicle that they escort; those without one by side and formation. */
 function machineSquads(s: BattleState, actors: readonly Actor[]): Map<string, Machine[]> {
   const squads = new Map<string, Machine[]>();
+  let last = '';
+  let squad: Machine[] | undefined;
   for (const a of actors) {
     if (!isMachine(a)) continue;
     if (a.modernRole === 'helicopter') revealNearBarracks(s, a);
     const key = a.escortId || anchorKey(a);
-    const squad = squads.get(key);
-    if (squad) squad.push(a);
-    else squads.set(key, [a]);
+    // Mostly they stand one after the other.
+    if (key !== last) squad = squads.get(key);
+    last = key;
+    if (squad) {
+      squad.push(a);
+      continue;
+    }
+    squad = [a];
+    squads.set(key, squad);
   }
   return squads;
 }

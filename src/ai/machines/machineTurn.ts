@@ -29,13 +29,13 @@ export function actAlone(s: BattleState, machine: Machine, pass: MachinePass): v
   machine.pace = 1;
   if (due(s.elapsed, machine.nextShotAt)) fireAlone(s, machine, pass);
   if (!drone || machine.reaction || machine.reinforcementJoining) return;
-  if (pass.api.avoiding?.(s, machine)) return;
-  bombing(s, machine, pass.targets, pass.api, machine.formationStation ?? machine.goal ?? machine);
+  if (isAvoiding(s, machine, pass)) return;
+  bombing(s, machine, null, pass);
 }
 
 /** A machine follows its vehicle, or is on patrol; each step may end its turn. */
 export function actInSquad(s: BattleState, machine: Machine, vehicle: Actor, pass: MachinePass): void {
-  const { api, targets } = pass;
+  const { api } = pass;
   const now = s.elapsed;
   const role = machine.modernRole;
   if (role === 'shield') machine.machinePatrol ??= standWatch(s, machine, vehicle, api);
@@ -56,7 +56,7 @@ export function actInSquad(s: BattleState, machine: Machine, vehicle: Actor, pas
   if (job) keepToLeash(s, machine, vehicle, job, owned);
   machine.pace = job ? job.speed : 1;
   if (!MACHINE_GUNS[role]) snipe(s, machine, pass);
-  if (role === 'combat_drone' && bombing(s, machine, targets, api, home(machine, vehicle))) return;
+  if (role === 'combat_drone' && bombing(s, machine, vehicle, pass)) return;
   if (!job) followVehicle(s, machine, vehicle, pass);
   else if (job.stage === 'return') comeBack(s, machine, vehicle, home(machine, vehicle), job, api);
   else if (role === 'shield') holdShield(s, machine, vehicle, job, pass);
@@ -75,9 +75,14 @@ function fireAlone(s: BattleState, machine: Machine, { api, targets }: MachinePa
   machine.nextShotAt = s.elapsed + machine.reloadSeconds;
 }
 
-function isCalledAway(s: BattleState, machine: Machine, { api }: MachinePass): boolean {
-  if (machine.reaction || machine.demolition || machine.armorAssault) return true;
-  return api.avoiding?.(s, machine) === true;
+function isCalledAway(s: BattleState, machine: Machine, pass: MachinePass): boolean {
+  return (
+    Boolean(machine.reaction || machine.demolition || machine.armorAssault) || isAvoiding(s, machine, pass)
+  );
+}
+
+function isAvoiding(s: BattleState, machine: Machine, { api, evading }: MachinePass): boolean {
+  return evading && api.avoiding?.(s, machine) === true;
 }
 
 /** An order turns the way out into a patrol on the spot; going too far ends a patrol. */
