@@ -11,6 +11,8 @@ export interface Nearest {
  * Replaces `nearest` by an entry within the range that is nearer, or as near and earlier in the list. Looks
  * row by row outward from (x, y), and no further than the nearest found so far. Entries closer than `inner`
  * don't count.
+ *
+ * One function with its numbers in variables: each call with a fraction among its arguments makes garbage.
  */
 export function searchNearest(
   grid: PlaceGrid,
@@ -21,17 +23,32 @@ export function searchNearest(
   inner = 0,
 ): void {
   if (isFarFrom(grid, x, y, range)) return;
-  const { cellSize, rows } = grid;
-  const own = rowAt(grid, y);
-  searchRow(grid, own, x, y, range, nearest, inner);
-  for (let row = own + 1; row < rows; row++) {
-    if (isBeyond(row * cellSize - y, range, nearest)) break;
-    searchRow(grid, row, x, y, range, nearest, inner);
+  const { cellSize, rows, places, xs, ys } = grid;
+  let { place, squaredDistance: shortest } = nearest;
+  let row = rowAt(grid, y);
+  let gap = 0;
+  let above = row - 1;
+  let below = row + 1;
+  while (row < rows && gap <= range && gap * gap <= shortest) {
+    // The margin keeps those who are exactly as near.
+    const reach = Math.sqrt(Math.min(shortest, range * range) - gap * gap) + 0.001;
+    const end = rowEnd(grid, row, x, reach);
+    for (let slot = rowStart(grid, row, x, reach); slot < end; slot++) {
+      const dx = xs[slot] - x;
+      const dy = ys[slot] - y;
+      const distance = dx * dx + dy * dy;
+      if (distance > shortest || distance > range * range || distance < inner * inner) continue;
+      if (distance === shortest && places[slot] > place) continue;
+      place = places[slot];
+      shortest = distance;
+    }
+    const gapAbove = above < 0 ? Number.POSITIVE_INFINITY : y - (above + 1) * cellSize;
+    const gapBelow = below === rows ? Number.POSITIVE_INFINITY : below * cellSize - y;
+    gap = Math.min(gapAbove, gapBelow);
+    row = gapAbove < gapBelow ? above-- : below++;
   }
-  for (let row = own - 1; row >= 0; row--) {
-    if (isBeyond(y - (row + 1) * cellSize, range, nearest)) break;
-    searchRow(grid, row, x, y, range, nearest, inner);
-  }
+  nearest.place = place;
+  nearest.squaredDistance = shortest;
 }
 
 /** Whether any entry lies between two distances. */
@@ -49,33 +66,4 @@ export function isAnyBetween(grid: PlaceGrid, x: number, y: number, inner: numbe
     }
   }
   return false;
-}
-
-function isBeyond(gap: number, range: number, { squaredDistance }: Nearest): boolean {
-  return gap > range || gap * gap > squaredDistance;
-}
-
-function searchRow(
-  grid: PlaceGrid,
-  row: number,
-  x: number,
-  y: number,
-  range: number,
-  nearest: Nearest,
-  inner: number,
-): void {
-  // The margin keeps those who are exactly as near.
-  const reach = Math.min(range, Math.sqrt(nearest.squaredDistance) + 0.001);
-  const { places, xs, ys } = grid;
-  const end = rowEnd(grid, row, x, reach);
-  for (let slot = rowStart(grid, row, x, reach); slot < end; slot++) {
-    const dx = xs[slot] - x;
-    const dy = ys[slot] - y;
-    const distance = dx * dx + dy * dy;
-    if (distance > nearest.squaredDistance || distance > range * range || distance < inner * inner) continue;
-    if (distance === nearest.squaredDistance && places[slot] > nearest.place) continue;
-    if (Math.abs(dx) > range || Math.abs(dy) > range) continue;
-    nearest.place = places[slot];
-    nearest.squaredDistance = distance;
-  }
 }
