@@ -60,6 +60,9 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     bombRun: undefined,
     chargeReturnUntil: undefined,
     machinePatrol: undefined,
+    reinforcementJoining: undefined,
+    barracksExit: undefined,
+    weaponRaised: undefined,
     attackRange: strength.attackRange,
     visionRange: strength.visionRange,
     formationId: undefined,
@@ -102,7 +105,6 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     escortSlot: undefined,
     escortRejoin: undefined,
     coverVehicleId: undefined,
-    reinforcementJoining: undefined,
     joiningNeedsSlot: undefined,
     orphan: undefined,
     patrolJob: undefined,
@@ -150,8 +152,6 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
     machineAmmo: undefined,
     machineReloadAt: undefined,
     frogMarkedAt: undefined,
-    supportIdleSince: undefined,
-    supportOrderAt: undefined,
     paint: undefined,
   };
   const a: EveryField = Object.assign(common, RARE_FIELDS);
@@ -161,8 +161,9 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
 
 const RARE_FIELDS = {
   label: undefined,
+  supportIdleSince: undefined,
+  supportOrderAt: undefined,
   members: undefined,
-  barracksExit: undefined,
   barracksInsideSince: undefined,
   replanAfter: undefined,
   relocationLastProgress: undefined,
@@ -218,7 +219,6 @@ const RARE_FIELDS = {
   motoFiredTargets: undefined,
   modernPatrolAt: undefined,
   modernPatrolCursor: undefined,
-  weaponRaised: undefined,
   networkOwner: undefined,
   personalIndex: undefined,
   personalPaint: undefined,
