@@ -16,6 +16,7 @@ import { ERAS } from '../../rules/eras';
 import { hasLivingUnit } from '../orders/officerOrderPackets';
 import { lastCommand } from './lastCommand';
 import { updateInput } from './orderPrompt';
+import { hasRegiment } from './regimentEras';
 
 const ICONS: Readonly<Record<CommandId, string>> = {
   advance: 'move-right',
@@ -195,11 +196,12 @@ function drawCounts(current: number): void {
   element('countSelect', HTMLSelectElement).value = String(current);
 }
 
-function drawEras({ activeEra, formations, phase }: BattleState): void {
+function drawEras(state: BattleState): void {
+  const { activeEra, phase } = state;
   for (const choice of element('eraSwitch').querySelectorAll<HTMLButtonElement>('[data-era]')) {
     const { era } = choice.dataset;
     press(choice, era === activeEra);
-    choice.disabled = phase !== 'running' || !formations.some((formation) => formation.era === era);
+    choice.disabled = phase !== 'running' || !hasRegiment(state, era);
   }
 }
 

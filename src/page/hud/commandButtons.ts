@@ -1,3 +1,4 @@
+import { hasRegiment } from '../../map/commands/regimentEras';
 import { isCommanded } from '../../rules/commandedBattle';
 import { element } from '../pageElements';
 import type { BattlePage } from '../pageState';
@@ -27,7 +28,7 @@ export function updateCommandButtons(page: BattlePage): void {
   drawReconButton(page, idle);
   drawGunButton(page, '火炮齐射', idle);
   drawGunButton(page, '火箭炮', idle);
-  const isAbsent = (era?: string) => !running || !state.formations.some((formation) => formation.era === era);
+  const isAbsent = (era?: string) => !running || !hasRegiment(state, era);
   for (const button of element('eraSwitch').querySelectorAll<HTMLButtonElement>('[data-era]')) {
     disable(button, isAbsent(button.dataset.era));
   }
