@@ -36,7 +36,7 @@ test('a battle is watched, kept as a file, deleted and imported again, and alway
   await page.click('#deploymentHistory');
   await row.getByRole('button', { name: '删除' }).click();
   await expect.poll(() => page.innerText('#historyList')).toBe('暂无战局');
-  await importFile(Buffer.from('{"format": "letter"}'));
+  await importFile(Buffer.from('Dear player'));
   await expect.poll(() => page.innerText('#historyStatus')).toBe('不是支持的战局文件');
   await importFile(readFileSync(file));
   await expect.poll(() => row.innerText()).toContain('外部战局 · ');

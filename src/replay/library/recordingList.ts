@@ -72,6 +72,15 @@ export async function importChosenFile(library: Library): Promise<void> {
   if (!file) return;
   showStatus('');
   if (file.size > MAX_FILE) throw new Error('战局文件不能超过512MB');
-  await library.archive.import(JSON.parse(await file.text()));
+  await library.archive.import(parsed(await file.text()));
   await renderList(library);
+}
+
+/** What is no JSON text is no battle file either, and is refused as such. */
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
 }

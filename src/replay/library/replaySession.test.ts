@@ -11,9 +11,10 @@ let library: Library;
 let seek: ReturnType<typeof vi.fn>;
 let calls: string[];
 let paused: boolean;
+let find: ReturnType<typeof fakeDocument>;
 
 beforeEach(() => {
-  fakeDocument();
+  find = fakeDocument();
   calls = [];
   paused = false;
   const note = (name: string) => (value?: unknown) =>
@@ -52,6 +53,17 @@ test('the replay goes on with the frames, one seek at a time, and starts the sou
   await vi.waitFor(() => expect(library.busy).toBe(false));
   expect(seek).toHaveBeenLastCalledWith(15.05);
   expect(calls).toEqual(['seeked']);
+});
+
+test('the pause button of the page holds the replay, and lets it go on', () => {
+  for (const held of [true, false]) {
+    paused = held;
+    tick(library, 0);
+    expect([library.player?.playing, find('replayPlay').textContent]).toEqual([
+      !held,
+      held ? '播放' : '暂停',
+    ]);
+  }
 });
 
 test('at its end the replay stands still', async () => {

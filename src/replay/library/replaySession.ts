@@ -57,7 +57,9 @@ export function leaveReplay(library: Library): void {
 export function tick(library: Library, seconds: number): void {
   const { bridge, busy, player } = library;
   if (!player) return;
-  if (player.playing && !bridge.paused()) {
+  // The page's own pause button holds a replay, too, and the bar must not say otherwise.
+  if (player.playing === bridge.paused()) play(library, player, !player.playing);
+  if (player.playing) {
     library.pending = Math.min(library.pending + seconds, player.duration);
   }
   if (!busy && Math.abs(library.pending - player.time) > SAME_TIME) void moveTo(library, library.pending);
