@@ -24,7 +24,9 @@ export function renderDelegated(page: BattlePage): void {
   const hosts = visibleHosts(page);
   const none = hosts.length === 0;
   renderHostRows(page, element('delegatedList'), hosts.slice(0, BRIEF));
-  renderHostRows(page, element('allHostedList'), hosts);
+  const all = element('allHostedList');
+  renderHostRows(page, all, hosts);
+  if (none) all.textContent = '暂无战局';
   element('allHostedCount').textContent = `全部托管 · ${hosts.length} 局`;
   element('endEveryHost', HTMLButtonElement).disabled = none;
   for (const panel of document.querySelectorAll<HTMLElement>('.panel-hosted')) {
