@@ -91,3 +91,15 @@ test('without a 3D view everything stays on the flat map, at the place that was 
   setZoom(page, 5);
   expect(page.camera).toMatchObject({ overview: true, zoom: 2 });
 });
+
+test.each([
+  { panel: { width: 200, left: 1072 }, covered: '208px' },
+  { panel: { width: 0, left: 0 }, covered: '0px' },
+])('in a small window a panel of $panel.width pixels covers $covered of the map', ({ panel, covered }) => {
+  Object.assign(page, { mobileQuery: { matches: true } });
+  find('commandPanel').getBoundingClientRect = () => panel as DOMRect;
+  const written = vi.fn();
+  find('mapShell').style.setProperty = written;
+  layoutView(page);
+  expect(written).toHaveBeenCalledWith('--control-obstruction', covered);
+});

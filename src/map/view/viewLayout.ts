@@ -69,7 +69,9 @@ function measureShell(page: BattlePage, narrow: boolean): { w: number; h: number
   const box = shell.getBoundingClientRect();
   const panel = narrow ? element('commandPanel').getBoundingClientRect() : null;
   page.commandPanelWidth = panel?.width ?? 0;
-  const covered = panel && !document.body.classList.contains('immersive') ? box.right - panel.left : 0;
+  // A replay hides the panel: then it has no place from which to measure.
+  const covers = panel !== null && panel.width > 0 && !document.body.classList.contains('immersive');
+  const covered = covers ? box.right - panel.left : 0;
   setStyle(shell, OBSTRUCTION, `${Math.max(0, covered)}px`);
   return { w: box.width, h: box.height };
 }
