@@ -15,12 +15,14 @@ const OFFICERS = ['officerDistribution', 'officerRecall'];
 export function updateCommandButtons(page: BattlePage): void {
   const { state, networkSignal } = page;
   const running = state.phase === 'running';
-  const idle = !isCommanded(state);
+  // In the finale everybody stands still.
+  const idle = !isCommanded(state) || Boolean(state.finale);
   for (const button of document.querySelectorAll<HTMLButtonElement>(COMMANDS)) disable(button, idle);
   disable(element('countSelect', HTMLSelectElement), idle);
   for (const id of OFFICERS) disable(element(id, HTMLButtonElement), idle);
-  // Until the battle runs they choose the shape in which it begins.
-  for (const button of document.querySelectorAll<HTMLButtonElement>(SHAPES)) disable(button, running && idle);
+  // They also choose the shape in which the battle begins.
+  const shapeless = idle && state.phase !== 'targeting';
+  for (const button of document.querySelectorAll<HTMLButtonElement>(SHAPES)) disable(button, shapeless);
   for (const button of document.querySelectorAll<HTMLButtonElement>('#battleSignals [data-signal]')) {
     disable(button, idle);
     setAttr(button, 'aria-pressed', networkSignal !== null && button.dataset.signal === networkSignal);
