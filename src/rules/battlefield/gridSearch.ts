@@ -102,6 +102,9 @@ let lastMark = 0;
  * that it comes round too early is merely looked at twice.
  */
 const ring: number[][] = Array.from({ length: 512 }, () => []);
+const RING_MASK = ring.length - 1;
+/** How many cells wait in each level. The lists themselves only grow: making them anew was a good part of a search. */
+const sizes = new Int32Array(ring.length);
 
 /**
  * A* guided by the Manhattan distance. Answers for each cell of the way the one before it, or null.
@@ -130,23 +133,28 @@ function cheapestWay(
 
   let best = Number.POSITIVE_INFINITY;
   let count = 1;
-  let level = LEVELS * (Math.abs(Math.floor(from / stride) - endColumn) + Math.abs((from % stride) - endRow));
+  let level = LEVELS * (Math.abs(((from / stride) | 0) - endColumn) + Math.abs((from % stride) - endRow));
   cost[from] = 0;
   mark[from] = waiting;
-  ring[level % ring.length].push(from);
-  for (; count > 0 && level <= best * LEVELS; level++) {
-    const cells = ring[level % ring.length];
-    for (let cell = cells.pop(); cell !== undefined; cell = cells.pop()) {
+  ring[level & RING_MASK][0] = from;
+  sizes[level & RING_MASK] = 1;
+  for (; count > 0 && level < best * LEVELS; level++) {
+    const slot = level & RING_MASK;
+    const cells = ring[slot];
+    while (sizes[slot] > 0 && level < best * LEVELS) {
+      const cell = cells[--sizes[slot]];
       count--;
       if (mark[cell] === left) continue;
       mark[cell] = left;
-      const column = Math.floor(cell / stride) - endColumn;
+      const column = ((cell / stride) | 0) - endColumn;
       const row = (cell % stride) - endRow;
+      const soFar = cost[cell];
       for (let side = 0; side < 4; side++) {
         const next = cell + COLUMN_STEPS[side] * stride + ROW_STEPS[side];
         const weight = weights[next];
-        const total = cost[cell] + weight;
-        if (weight === 0 || (mark[next] >= waiting && total >= cost[next])) continue;
+        if (weight === 0) continue;
+        const total = soFar + weight;
+        if (mark[next] >= waiting && total >= cost[next]) continue;
         const promise = total + Math.abs(column + COLUMN_STEPS[side]) + Math.abs(row + ROW_STEPS[side]);
         if (promise >= best || promise + (weight <= AVOID_COST ? toll : 0) > limit) continue;
         cost[next] = total;
@@ -157,13 +165,13 @@ function cheapestWay(
           continue;
         }
         // Rounding must not put a cell behind the level at hand.
-        ring[Math.max(level, Math.floor(promise * LEVELS)) % ring.length].push(next);
+        const later = Math.max(level, (promise * LEVELS) | 0) & RING_MASK;
+        ring[later][sizes[later]++] = next;
         count++;
       }
     }
   }
-  // Setting a length is dear, and most levels are empty.
-  for (const cells of ring) if (cells.length > 0) cells.length = 0;
+  sizes.fill(0);
   return best < Number.POSITIVE_INFINITY ? before : null;
 }
 

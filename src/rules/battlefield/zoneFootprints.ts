@@ -48,13 +48,7 @@ export function footprint(zone: Zone, multiplier = 1): ZoneFootprint {
 }
 
 export function radiusAt(zone: Zone, angle: number): number {
-  const { radii } = zone;
-  if (!radii) return zone.radius;
-  const turns = angle / TURN;
-  const t = (turns - Math.floor(turns)) * radii.length;
-  const i = Math.floor(t);
-  const f = t - i;
-  return radii[i % radii.length] * (1 - f) + radii[(i + 1) % radii.length] * f;
+  return zone.radii ? outlineAt(zone.radii, angle) : zone.radius;
 }
 
 /** Whether the point lies inside the outline grown by `pad`, and in none of the zone's exclusions. */
@@ -64,8 +58,8 @@ export function contains(zone: Zone, point: Point, pad = 0): boolean {
   const squared = dx * dx + dy * dy;
   const reach = (zone.maxRadius ?? zone.radius) + pad;
   if (squared > reach * reach) return false;
-  if (zone.exclusions && excluded(zone.exclusions, point)) return false;
-  const radius = zone.radii ? radiusAt(zone, Math.atan2(dy, dx)) : zone.radius;
+  if (zone.exclusions && excluded(zone.exclusions, point.x, point.y)) return false;
+  const radius = zone.radii ? outlineAt(zone.radii, Math.atan2(dy, dx)) : zone.radius;
   return Math.sqrt(squared) < radius + pad;
 }
 
@@ -79,34 +73,51 @@ export function points(zone: Zone): Point[] {
 
 /** Whether the segment stays outside the outline grown by `pad`. */
 export function segmentClear(a: Point, b: Point, zone: Zone, pad = 0): boolean {
-  const dx = b.x - a.x;
-  const dy = b.y - a.y;
+  // Zones and ends come in many shapes, which makes each look at a field dear: take them once for all places.
+  const { x: startX, y: startY } = a;
+  const { x, y, radii, exclusions } = zone;
+  const dx = b.x - startX;
+  const dy = b.y - startY;
   const squared = dx * dx + dy * dy;
-  const t = Math.min(1, Math.max(0, ((zone.x - a.x) * dx + (zone.y - a.y) * dy) / (squared || 1)));
-  const offX = a.x + dx * t - zone.x;
-  const offY = a.y + dy * t - zone.y;
+  const t = Math.min(1, Math.max(0, ((x - startX) * dx + (y - startY) * dy) / (squared || 1)));
+  const offX = startX + dx * t - x;
+  const offY = startY + dy * t - y;
   const reach = (zone.maxRadius ?? zone.radius) + pad;
   if (offX * offX + offY * offY >= reach * reach) return true;
-  if (!zone.radii) return false;
+  if (!radii) return false;
 
   const length = Math.sqrt(squared);
   const steps = Math.max(1, Math.ceil(length / SAMPLE_STEP));
   const span = reach / Math.max(1, length);
+  const first = Math.max(0, Math.floor((t - span) * steps));
   const last = Math.min(steps, Math.ceil((t + span) * steps));
-  for (let i = Math.max(0, Math.floor((t - span) * steps)); i <= last; i++) {
-    probe.x = a.x + (dx * i) / steps;
-    probe.y = a.y + (dy * i) / steps;
-    if (contains(zone, probe, pad)) return false;
+  // A segment that crosses the zone mostly does so where it comes nearest to its middle: begin there.
+  const nearest = Math.round(t * steps);
+  for (let n = 0; n <= last - first; n++) {
+    const i = nearest + n <= last ? nearest + n : last - n;
+    const placeX = startX + (dx * i) / steps;
+    const placeY = startY + (dy * i) / steps;
+    const besideX = placeX - x;
+    const besideY = placeY - y;
+    const away = besideX * besideX + besideY * besideY;
+    if (away > reach * reach || (exclusions && excluded(exclusions, placeX, placeY))) continue;
+    if (Math.sqrt(away) < outlineAt(radii, Math.atan2(besideY, besideX)) + pad) return false;
   }
   return true;
 }
 
-const probe: Point = { x: 0, y: 0 };
+function outlineAt(radii: readonly number[], angle: number): number {
+  const turns = angle / TURN;
+  const t = (turns - Math.floor(turns)) * radii.length;
+  const i = Math.floor(t);
+  const f = t - i;
+  return radii[i % radii.length] * (1 - f) + radii[(i + 1) % radii.length] * f;
+}
 
-function excluded(exclusions: readonly Area[], point: Point): boolean {
+function excluded(exclusions: readonly Area[], x: number, y: number): boolean {
   for (const disc of exclusions) {
-    const dx = point.x - disc.x;
-    const dy = point.y - disc.y;
+    const dx = x - disc.x;
+    const dy = y - disc.y;
     if (dx * dx + dy * dy <= disc.radius * disc.radius) return true;
   }
   return false;
@@ -130,5 +141,18 @@ function makeFootprint(zone: Zone, radius: number): ZoneFootprint {
   }
   const norm = Math.sqrt(Math.PI / area) * radius;
   const radii = unit.map((corner) => corner * norm);
-  return { x: zone.x, y: zone.y, id: zone.id, kind: zone.kind, radius, radii, maxRadius: Math.max(...radii) };
+  return {
+    x: zone.x,
+    y: zone.y,
+    id: zone.id,
+    kind: zone.kind,
+    radius,
+    radii,
+    maxRadius: Math.max(...radii),
+    // Marks that callers set. Present from the start, so that all footprints have one shape.
+    exclusions: undefined,
+    hard: undefined,
+    margin: undefined,
+    halfRadiusRule: undefined,
+  };
 }
