@@ -22,6 +22,8 @@ export function offerVideo(): void {
   button.disabled = true;
   button.textContent = '录制视频（暂不支持）';
   button.title = '当前浏览器不提供屏幕录制接口';
+  // There is nothing to choose, and the bar keeps to two rows.
+  element('replayVideoCamera', HTMLSelectElement).hidden = true;
 }
 
 export async function toggleVideo(library: Library): Promise<void> {
