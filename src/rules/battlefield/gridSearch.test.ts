@@ -3,6 +3,7 @@ import { AVOID_COST, type GridCell, GridGraph } from './gridSearch';
 import { sineNoise } from './sineNoise';
 
 const SIZE = 12;
+const cellAt = (gx: number, gy: number): GridCell => ({ gx, gy });
 
 /** A fifth of the cells are walls, some are very dear. */
 function wildGround(seed: number): number[][] {
@@ -58,7 +59,7 @@ test.each([
       const weights = ground(seed);
       weights[start.gx][start.gy] = 1;
       weights[end.gx][end.gy] = weightAtEnd;
-      const route = new GridGraph(weights).search(start, end);
+      const route = new GridGraph(weights).search(start, end, cellAt);
       const least = leastCost(weights, start, end);
       if (least === Number.POSITIVE_INFINITY) {
         expect(route).toEqual([]);
@@ -91,7 +92,7 @@ test('no way leads to or from a cell outside the grid', () => {
     { gx: 5, gy: 1 },
     { gx: 0, gy: 3 },
   ]) {
-    expect(graph.search(outside, cell)).toEqual([]);
-    expect(graph.search(cell, outside)).toEqual([]);
+    expect(graph.search(outside, cell, cellAt)).toEqual([]);
+    expect(graph.search(cell, outside, cellAt)).toEqual([]);
   }
 });

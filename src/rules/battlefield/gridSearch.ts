@@ -7,7 +7,7 @@ export interface GridCell {
 
 /**
  * A weighted grid in which one moves to the four neighbours. Entering a cell costs its weight, at least 1;
- * weight 0 is a wall. The weights never change, so routes found once may be kept in `routeCache`.
+ * weight 0 is a wall. After the first search the weights never change, so its routes may be kept in `routeCache`.
  */
 export class GridGraph {
   /** Routes by "start column,start row,end column,end row"; absent before the first search. */
@@ -16,7 +16,7 @@ export class GridGraph {
   private readonly height: number;
   /** Column after column, each followed by a wall, with a column of walls at both ends. */
   private readonly weights: Float64Array;
-  private readonly heaviest: number;
+  private heaviest: number;
 
   constructor(columns: readonly ArrayLike<number>[]) {
     this.width = columns.length;
@@ -26,6 +26,14 @@ export class GridGraph {
     this.heaviest = heaviestOf(this.weights);
   }
 
+  /** Makes a cell so dear that ways rather lead round it. A wall stays one. */
+  avoid(gx: number, gy: number): void {
+    const cell = this.indexOf(gx, gy);
+    if (this.weights[cell] === 0) return;
+    this.weights[cell] += AVOID_COST;
+    this.heaviest = Math.max(this.heaviest, this.weights[cell]);
+  }
+
   /** The cells by column, as a saved battle keeps them. Made anew at each look: take it once. */
   get grid(): { weight: number }[][] {
     return Array.from({ length: this.width }, (_, gx) =>
@@ -33,8 +41,8 @@ export class GridGraph {
     );
   }
 
-  /** The cells of a cheapest way, after the start up to the end; none when there is no way. */
-  search(start: GridCell, end: GridCell): GridCell[] {
+  /** The cells of a cheapest way, after the start up to the end, as `place` makes them; none when there is no way. */
+  search<Place>(start: GridCell, end: GridCell, place: (gx: number, gy: number) => Place): Place[] {
     // A battle that was saved with another grid must not break the searches of all others.
     if (!this.holds(start) || !this.holds(end)) return [];
     const stride = this.height + 1;
@@ -42,9 +50,9 @@ export class GridGraph {
     const to = this.indexOf(end.gx, end.gy);
     const before = from === to ? null : this.findWay(from, to);
     if (!before) return [];
-    const way: GridCell[] = [];
+    const way: Place[] = [];
     for (let cell = to; cell !== from; cell = before[cell]) {
-      way.push({ gx: Math.floor(cell / stride) - 1, gy: cell % stride });
+      way.push(place(Math.floor(cell / stride) - 1, cell % stride));
     }
     return way.reverse();
   }
@@ -52,7 +60,7 @@ export class GridGraph {
   /**
    * Whoever wants to get where he should not be pays a toll just before he arrives. Without knowing of it, the
    * search would first look at all the rest of the field. So it looks only where the way can still cost what it
-   * costs at best, then a little more; what it leaves out can't be part of the way, so the way stays the same.
+   * probably costs, then a little more; what it leaves out can't be part of the way, so the way stays the same.
    */
   private findWay(from: number, to: number): Int32Array | null {
     const { weights } = this;
@@ -63,8 +71,9 @@ export class GridGraph {
       const steps =
         Math.abs(Math.floor(from / stride) - Math.floor(to / stride)) +
         Math.abs((from % stride) - (to % stride));
+      const leaving = tollAt(weights, stride, from) - AVOID_COST * chargesFor(weights[from]);
       for (const detour of DETOURS) {
-        const way = cheapestWay(weights, stride, from, to, toll, steps + toll + detour);
+        const way = cheapestWay(weights, stride, from, to, toll, steps + leaving + toll + detour);
         if (way) return way;
       }
     }
@@ -82,8 +91,8 @@ export class GridGraph {
 
 /** What it costs in addition to enter a cell that should be avoided: a detour of 60 cells is the better way. */
 export const AVOID_COST = 60;
-/** How much more than at best a way to such a cell may cost at first. */
-const DETOURS = [10, 40];
+/** How much more than without a detour a way to such a cell may cost, from one attempt to the next. */
+const DETOURS = [10, 20, 40, 80, 160, 320];
 
 /** The four neighbours of a cell. */
 const COLUMN_STEPS = [1, -1, 0, 0];
@@ -181,9 +190,9 @@ function tollAt(weights: Float64Array, stride: number, cell: number): number {
   const seen = ++lastMark;
   /** Cells by how often one is charged from there on. */
   const charged: number[][] = [];
-  const charges = (at: number) => Math.floor((weights[at] - 1) / AVOID_COST);
-  charged[charges(cell)] = [cell];
-  for (let times = charges(cell); times > 0 && times < charged.length; times++) {
+  const first = chargesFor(weights[cell]);
+  charged[first] = [cell];
+  for (let times = first; times > 0 && times < charged.length; times++) {
     for (const at of charged[times] ?? []) {
       if (marks[at] === seen) continue;
       marks[at] = seen;
@@ -191,13 +200,18 @@ function tollAt(weights: Float64Array, stride: number, cell: number): number {
         const next = at + COLUMN_STEPS[side] * stride + ROW_STEPS[side];
         if (weights[next] === 0 || marks[next] === seen) continue;
         if (weights[next] <= AVOID_COST) return times * AVOID_COST;
-        const more = times + charges(next);
+        const more = times + chargesFor(weights[next]);
         charged[more] ??= [];
         charged[more].push(next);
       }
     }
   }
   return 0;
+}
+
+/** How many zones to avoid a cell of this weight lies in. */
+function chargesFor(weight: number): number {
+  return Math.floor((weight - 1) / AVOID_COST);
 }
 
 function heaviestOf(weights: Float64Array): number {

@@ -34,8 +34,8 @@ export function pathGrid(type: MovementType): PathGrid {
   return ghostGrid;
 }
 
-export function centreOf(cell: GridCell): Point {
-  return { x: (cell.gx + 0.5) * CELL, y: (cell.gy + 0.5) * CELL };
+export function centreOf(gx: number, gy: number): Point {
+  return { x: (gx + 0.5) * CELL, y: (gy + 0.5) * CELL };
 }
 
 /** Always answers the centre of a cell, even for a point that is passable itself. */
@@ -59,7 +59,7 @@ export function nearestOpenCell(point: Point, type: MovementType, visible: boole
       const stride = Math.abs(gx - column) === ring ? 1 : 2 * ring;
       for (let gy = row - ring; gy <= row + ring; gy += stride) {
         if (gy < 0 || gy >= NY || baseWeights[gx][gy] === 0) continue;
-        const centre = centreOf({ gx, gy });
+        const centre = centreOf(gx, gy);
         const d = Math.hypot(centre.x - point.x, centre.y - point.y);
         if (best && d >= best.d) continue;
         if (visible && !segmentPassable(point, centre, type)) continue;
@@ -73,7 +73,7 @@ export function nearestOpenCell(point: Point, type: MovementType, visible: boole
 
 function makeGrid(type: MovementType, slopeCost: number): PathGrid {
   const baseWeights = makeColumns((gx, gy) => {
-    const centre = centreOf({ gx, gy });
+    const centre = centreOf(gx, gy);
     if (!openToAllSides(centre, type)) return 0;
     const ground = sample(centre.x, centre.y);
     return 1 + ground.slope * slopeCost + ground.roughness;
@@ -83,7 +83,7 @@ function makeGrid(type: MovementType, slopeCost: number): PathGrid {
 
 function makeGhostGrid(): PathGrid {
   const baseWeights = makeColumns((gx, gy) => {
-    const centre = centreOf({ gx, gy });
+    const centre = centreOf(gx, gy);
     return inside(centre.x, centre.y) ? 1 : 0;
   });
   return { baseWeights, regions: baseWeights.map(() => new Uint16Array(NY).fill(1)) };

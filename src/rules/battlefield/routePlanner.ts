@@ -1,6 +1,6 @@
 import type { Point } from '../../battle/state/battleTypes';
 import { CELL, NX, NY } from './battlefieldLayout';
-import { AVOID_COST, GridGraph } from './gridSearch';
+import { GridGraph } from './gridSearch';
 import type { MovementType, RoutePlan, TerrainNavigator } from './navigatorTypes';
 import { segmentPassable } from './passability';
 import { centreOf, nearestOpenCell, type OpenCell, pathGrid } from './pathGrid';
@@ -56,7 +56,7 @@ function findRoute(graph: GridGraph, start: OpenCell, end: OpenCell): Point[] {
   const key = `${start.gx},${start.gy},${end.gx},${end.gy}`;
   const known = graph.routeCache.get(key);
   if (known) return known;
-  const route = graph.search(start, end).map(centreOf);
+  const route = graph.search(start, end, centreOf);
   dropOldest(graph.routeCache, MOST_ROUTES);
   graph.routeCache.set(key, route);
   return route;
@@ -81,19 +81,18 @@ function zoneKey(zone: Zone): string {
 }
 
 function makeGraph(type: MovementType, avoid: readonly Zone[]): GridGraph {
-  const weights = pathGrid(type).baseWeights.map((column) => column.slice());
-  for (const zone of avoid) raiseCost(weights, zone);
-  return new GridGraph(weights);
+  const graph = new GridGraph(pathGrid(type).baseWeights);
+  for (const zone of avoid) avoidZone(graph, zone);
+  return graph;
 }
 
-function raiseCost(weights: readonly Float64Array[], zone: Zone): void {
+function avoidZone(graph: GridGraph, zone: Zone): void {
   const reach = (zone.maxRadius ?? zone.radius) + AVOID_PAD;
   const right = Math.min(NX - 1, Math.floor((zone.x + reach) / CELL));
   const bottom = Math.min(NY - 1, Math.floor((zone.y + reach) / CELL));
   for (let gx = Math.max(0, Math.floor((zone.x - reach) / CELL)); gx <= right; gx++) {
     for (let gy = Math.max(0, Math.floor((zone.y - reach) / CELL)); gy <= bottom; gy++) {
-      if (weights[gx][gy] > 0 && contains(zone, centreOf({ gx, gy }), AVOID_PAD))
-        weights[gx][gy] += AVOID_COST;
+      if (contains(zone, centreOf(gx, gy), AVOID_PAD)) graph.avoid(gx, gy);
     }
   }
 }
