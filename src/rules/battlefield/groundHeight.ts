@@ -22,6 +22,8 @@ export interface TerrainSample extends Ground {
 /** The plain of the west ends at this share of the width; the ground then starts to roll, over a ramp. */
 const ROLLING_START = 0.27;
 export const ROLLING_RAMP = 0.13;
+/** Surely behind the ramp, however one rounds. */
+const ALL_ROLLING = (ROLLING_START + ROLLING_RAMP) * WIDTH + 1;
 export const BED_WIDTH = 75;
 /** Beyond this distance from the river's centre line, its dip is lost in the last digit of a height. */
 const BED_REACH = 480;
@@ -45,6 +47,8 @@ const hillSides = hills.map(({ rx, ry, h }) => ({
 /** Rewritten by every question for a slope. */
 const probe: Point = { x: 0, y: 0 };
 const probed = unmeasured();
+/** The river's dip at a point and to its four sides. Written anew for every ground. */
+const dips = new Float64Array(5);
 
 export function heightAt(x: number, y: number): number {
   let height = 8 + 0.5 * Math.sin(0.006 * x) * Math.sin(0.01 * y);
@@ -116,9 +120,16 @@ export function measureGround(ground: Ground, { x, y }: Point): Ground {
 
   const bed = bedAt(y);
   if (Math.abs(x - bed) < BED_REACH) {
-    height -= bedDip(x - bed);
-    riseX -= bedDip(x + REACH - bed) - bedDip(x - REACH - bed);
-    riseY -= bedDip(x - bedAt(y + REACH)) - bedDip(x - bedAt(y - REACH));
+    dips[0] = x - bed;
+    dips[1] = x + REACH - bed;
+    dips[2] = x - REACH - bed;
+    dips[3] = x - bedAt(y + REACH);
+    dips[4] = x - bedAt(y - REACH);
+    // In a loop `bedDip` becomes part of this function; five calls of it would stay calls.
+    for (let i = 0; i < dips.length; i++) dips[i] = bedDip(dips[i]);
+    height -= dips[0];
+    riseX -= dips[1] - dips[2];
+    riseY -= dips[3] - dips[4];
   }
 
   const dx = riseX / (2 * REACH);
@@ -153,6 +164,7 @@ export function easeOf(ground: Ground, facing: Facing): number {
 
 /** How much of the rolling ground there is: none in the west, all of it in the east. */
 function rollingAt(x: number): number {
+  if (x > ALL_ROLLING) return 1;
   return Math.min(1, Math.max(0, (x / WIDTH - ROLLING_START) / ROLLING_RAMP));
 }
 
