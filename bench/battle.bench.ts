@@ -5,6 +5,7 @@ import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
 import { planningClock } from '../src/battle/motion/planningClock';
 import { reinforce } from '../src/battle/reinforcement/waveClocks';
 import { opponentApi } from '../src/battle/serviceTables';
+import type { BattleState } from '../src/battle/state/battleTypes';
 import { livingActors } from '../src/battle/state/forces';
 import { type MatchSetup, openedMatch } from '../src/battle/testing/playedMatch';
 import { safePlan } from '../src/rules/navigation/safeRoutes';
@@ -50,35 +51,57 @@ export async function bench(): Promise<void> {
   // First, while nothing else is on the heap.
   measureMemory();
   for (const setup of MATCHES) measureMatch(setup);
-  for (const era of ERAS) {
-    for (const size of SIZES) await measureWar({ ...era, ...size });
-  }
+  await measureWars();
   planningClock.now = now;
 }
 
 type War = (typeof ERAS)[number] & (typeof SIZES)[number];
 
-/** Other work of the machine and the engine's own strike another step in every run; the matches have it in. */
-async function measureWar({ name, living, regiments, modern, advance }: War): Promise<void> {
-  const open = () => openedWar(regiments, modern, 1, advance);
-  const watched = open();
-  const watchedTimes: Times[] = [];
-  const shares: string[] = [];
-  for (const { play } of PHASES) {
-    const profile = await profiled(() => {
-      watchedTimes.push(play(watched, living));
-    });
-    shares.push(toldPlanning(profile));
-  }
-  const runs = [watchedTimes];
+/**
+ * Fights all wars by turns, so that other work on the machine strikes another step of a war in every run. So does
+ * the engine's own, which the matches have in.
+ */
+async function measureWars(): Promise<void> {
+  const wars: War[] = ERAS.flatMap((era) => SIZES.map((size) => ({ ...era, ...size })));
+  const watched: WatchedPhase[][] = [];
+  for (const war of wars) watched.push(await watchWar(war));
+  const runs = [watched.map((phases) => phases.map(({ times }) => times))];
   while (runs.length < RUNS) {
-    const s = open();
-    runs.push(PHASES.map(({ play }) => play(s, living)));
+    runs.push(
+      wars.map((war) => {
+        const s = opened(war);
+        return PHASES.map(({ play }) => play(s, war.living));
+      }),
+    );
   }
-  PHASES.forEach((phase, i) => {
-    const times = middleTimes(runs.map((run) => run[i]));
-    summarise(`${living} actors of ${name}, ${phase.name}`, times, shares[i]);
+  wars.forEach(({ living, name }, war) => {
+    PHASES.forEach((phase, i) => {
+      const times = middleTimes(runs.map((run) => run[war][i]));
+      summarise(`${living} actors of ${name}, ${phase.name}`, times, toldPlanning(watched[war][i].profile));
+    });
   });
+}
+
+interface WatchedPhase {
+  times: Times;
+  profile: Profile;
+}
+
+async function watchWar(war: War): Promise<WatchedPhase[]> {
+  const s = opened(war);
+  const phases: WatchedPhase[] = [];
+  for (const { play } of PHASES) {
+    let times: Times = [];
+    const profile = await profiled(() => {
+      times = play(s, war.living);
+    });
+    phases.push({ times, profile });
+  }
+  return phases;
+}
+
+function opened({ regiments, modern, advance }: War): BattleState {
+  return openedWar(regiments, modern, 1, advance);
 }
 
 function middleTimes(runs: readonly Times[]): number[] {
