@@ -36,7 +36,7 @@ export function plan(
   if (route.length === 0 && Math.hypot(start.x - end.x, start.y - end.y) > CELL) {
     return { points: [], end: goal, reachable: false };
   }
-  return { points: smoothRoute(from, [start, ...route], type, avoid), end: goal, reachable: true };
+  return { points: smoothRoute(from, start, route, type, avoid), end: goal, reachable: true };
 }
 
 function straightWayIsFree(

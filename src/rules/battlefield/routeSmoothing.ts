@@ -9,14 +9,15 @@ const OUTLINE_PAD = 35;
 /** Distance between the places of a move at which its distance from a circle is looked at. */
 const SAMPLE_STEP = 12;
 
-/** Turns a walk from cell to cell into few long legs, from the actor's own position. */
+/** Turns a walk from cell to cell, after a first one, into few long legs from the actor's own position. */
 export function smoothRoute(
   from: Point,
+  first: Point,
   cells: readonly Point[],
   type: MovementType,
   avoid: readonly Zone[],
 ): Point[] {
-  const corners = cells.filter((_, i) => !isOnStraightRun(cells, i));
+  const corners = cornersOf(first, cells);
   const points: Point[] = [];
   let previous = from;
   for (let i = 0; i < corners.length; i++) {
@@ -29,11 +30,16 @@ export function smoothRoute(
   return points;
 }
 
-function isOnStraightRun(cells: readonly Point[], i: number): boolean {
-  if (i === 0 || i === cells.length - 1) return false;
-  const before = cells[i - 1];
-  const after = cells[i + 1];
-  return before.x === after.x || before.y === after.y;
+/** The first and the last cell, and those between where the walk turns. */
+function cornersOf(first: Point, cells: readonly Point[]): Point[] {
+  const corners = [first];
+  let before = first;
+  for (let i = 0; i < cells.length; i++) {
+    const after = i + 1 < cells.length ? cells[i + 1] : null;
+    if (!after || (before.x !== after.x && before.y !== after.y)) corners.push(cells[i]);
+    before = cells[i];
+  }
+  return corners;
 }
 
 function safeMove(a: Point, b: Point, type: MovementType, avoid: readonly Zone[]): boolean {
