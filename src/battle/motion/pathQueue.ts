@@ -39,9 +39,8 @@ export function queueForPlan(s: BattleState, a: Actor, urgent: boolean): void {
 
 /** A new list: on a view of the battle it must stay the view's own until it is copied back. */
 function putFirst(s: BattleState, id: string): void {
-  const queue = [id];
-  for (const other of s.planQueue) if (other !== id) queue.push(other);
-  s.planQueue = queue;
+  const queue = s.planQueue;
+  s.planQueue = [id].concat(queue.includes(id) ? queue.filter((other) => other !== id) : queue);
 }
 
 export function workQueue(rules: RouteRules, s: BattleState, budget: number): void {

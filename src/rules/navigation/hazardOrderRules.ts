@@ -28,7 +28,7 @@ export function recordOrder(
  */
 export function hazards(s: BattleState, u: Actor, list: ZoneFootprint[]): ZoneFootprint[] {
   const places = u.testHazardOrder;
-  if (!places || !enabled(s, 'dangerRadius')) return list;
+  if (!places?.size || !enabled(s, 'dangerRadius')) return list;
   const honoured: ZoneFootprint[] = [];
   for (const zone of list) {
     const place = zone.id === undefined ? undefined : places.get(zone.id);
