@@ -28,8 +28,7 @@ export function takeStep(s: BattleState, a: Actor, dt: number): boolean {
 /** Lets the collision runtime settle where the actor ends up, and notes the speed that came of it. */
 export function placeAt(s: BattleState, a: Actor, point: Point, dt: number): void {
   const { x, y } = a;
-  const runtime = s.physicsRuntime;
-  runtime.relocate(s, a, runtime.move(s, a, point));
+  s.physicsRuntime.step(s, a, point);
   const dx = a.x - x;
   const dy = a.y - y;
   a.currentSpeed = Math.sqrt(dx * dx + dy * dy) / dt;

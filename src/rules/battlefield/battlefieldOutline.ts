@@ -44,8 +44,8 @@ export function verticalBoundsAt(x: number): { top: number; bottom: number } {
 const MARGIN = 3;
 
 /**
- * Whether the point is certain to be one that `constrain` leaves where it is. Every moving actor asks three times
- * a step, and whole regiments march along the edges.
+ * Whether the point is certain to be one that `constrain` leaves where it is. Every moving actor asks twice a
+ * step, and whole regiments march along the edges.
  */
 export function isWellInside(x: number, y: number, margin = MARGIN): boolean {
   const side = SIDE_RIM + margin;

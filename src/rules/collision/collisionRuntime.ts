@@ -58,6 +58,15 @@ export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
       }
     },
 
+    step(s, a, p) {
+      if (mode(s) === 'spatial' || !isWellInside(p.x, p.y)) {
+        this.relocate(s, a, this.move(s, a, p));
+        return;
+      }
+      a.x = p.x;
+      a.y = p.y;
+    },
+
     clear(s) {
       worlds.delete(s);
     },

@@ -14,6 +14,8 @@ export interface CollisionRuntime {
   move(s: BattleState, a: Actor, p: Point): Point;
   steer(s: BattleState, a: Actor, p: Point): Point;
   relocate(s: BattleState, a: Actor, p: Point): void;
+  /** Both at once, as every actor on the march needs them. */
+  step(s: BattleState, a: Actor, p: Point): void;
   clear(s: BattleState): void;
   routeClear(s: BattleState, a: Actor, p: Point): boolean;
   clearSight(s: BattleState, from: Point, to: Point): boolean;

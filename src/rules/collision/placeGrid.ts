@@ -84,6 +84,7 @@ export function fileColumn(column: PlaceColumn, finest = 64, spent?: PlaceGrid |
   const fits = spent?.cellSize === cellSize && spent.places.length >= count;
   const grid = fits ? spent : emptyGrid(cellSize, count);
   const { columns, starts, places, xs, ys } = grid;
+  const { places: enteredPlaces, xs: enteredXs, ys: enteredYs } = column;
   starts.fill(0);
   if (cellOfEntry.length < count) cellOfEntry = new Int32Array(2 * count);
   let left = Number.POSITIVE_INFINITY;
@@ -91,12 +92,12 @@ export function fileColumn(column: PlaceColumn, finest = 64, spent?: PlaceGrid |
   let top = Number.POSITIVE_INFINITY;
   let bottom = Number.NEGATIVE_INFINITY;
   for (let i = 0; i < count; i++) {
-    const x = column.xs[i];
-    const y = column.ys[i];
-    left = Math.min(left, x);
-    right = Math.max(right, x);
-    top = Math.min(top, y);
-    bottom = Math.max(bottom, y);
+    const x = enteredXs[i];
+    const y = enteredYs[i];
+    if (x < left) left = x;
+    if (x > right) right = x;
+    if (y < top) top = y;
+    if (y > bottom) bottom = y;
     const cell = rowAt(grid, y) * columns + columnAt(grid, x);
     cellOfEntry[i] = cell;
     starts[cell]++;
@@ -106,12 +107,16 @@ export function fileColumn(column: PlaceColumn, finest = 64, spent?: PlaceGrid |
   grid.top = top;
   grid.bottom = bottom;
   // Each cell's start first stands at its end and moves down as the cell fills.
-  for (let cell = 1; cell < starts.length; cell++) starts[cell] += starts[cell - 1];
+  let filled = 0;
+  for (let cell = 0; cell < starts.length; cell++) {
+    filled += starts[cell];
+    starts[cell] = filled;
+  }
   for (let i = count - 1; i >= 0; i--) {
     const slot = --starts[cellOfEntry[i]];
-    places[slot] = column.places[i];
-    xs[slot] = column.xs[i];
-    ys[slot] = column.ys[i];
+    places[slot] = enteredPlaces[i];
+    xs[slot] = enteredXs[i];
+    ys[slot] = enteredYs[i];
   }
   return grid;
 }
