@@ -26,10 +26,14 @@ function supportWeapons(s: BattleState): Actor[] {
 
 /** Guns fight off what comes at them over the ground. */
 function closeTargets(s: BattleState): ShotTarget[] {
-  const close: ShotTarget[] = [];
-  for (const target of combatTargets(s)) {
+  const { entries } = combatTargets(s);
+  // Copied whole and thinned out in place: a list that grows one by one is copied again and again.
+  const close = entries.slice();
+  let count = 0;
+  for (const target of entries) {
     if (target.labId || target.flying || target.airborne || target.type === 'aircraft') continue;
-    close.push(target);
+    close[count++] = target;
   }
+  close.length = count;
   return close;
 }
