@@ -1,13 +1,13 @@
 import type { BattleState, Point } from '../../battle/state/battleTypes';
-import { isAnyBetween, type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
 import {
-  fileColumn,
-  type PlaceColumn,
-  type PlaceGrid,
-  rowAt,
-  rowEnd,
-  rowStart,
-} from '../../rules/collision/placeGrid';
+  addFound,
+  findBetween,
+  isAnyBetween,
+  type Nearest,
+  newFound,
+  searchNearest,
+} from '../../rules/collision/nearestPlace';
+import { fileColumn, type PlaceColumn, type PlaceGrid } from '../../rules/collision/placeGrid';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { ShotTarget } from '../battleServices';
@@ -99,9 +99,8 @@ export function hasTargetBetween(
   return false;
 }
 
-/** What the last collection found: places in the list, in no order, and how far away they are. */
-let foundPlaces = new Int32Array(1024);
-let foundDistances = new Float64Array(1024);
+/** What the last search for several found. */
+const found = newFound();
 
 /** All targets between two distances, in no order. */
 export function targetsBetween(
@@ -110,9 +109,9 @@ export function targetsBetween(
   inner: number,
   outer: number,
 ): ShotTarget[] {
-  const count = collect(sighted, from, inner, outer);
+  search(sighted, from, inner, outer);
   const targets: ShotTarget[] = [];
-  for (let i = 0; i < count; i++) targets.push(sighted.entries[foundPlaces[i]]);
+  for (let i = 0; i < found.count; i++) targets.push(sighted.entries[found.places[i]]);
   return targets;
 }
 
@@ -128,53 +127,30 @@ export function nearestTargets(
   most: number,
   isWanted?: (target: ShotTarget) => boolean,
 ): ShotTarget[] {
-  const count = collect(sighted, from, inner, outer);
+  search(sighted, from, inner, outer);
+  const { count, places, squaredDistances } = found;
   const targets: ShotTarget[] = [];
   for (let left = count; left > 0 && targets.length < most; left--) {
     let next = 0;
     for (let i = 1; i < count; i++) {
-      if (foundDistances[i] > foundDistances[next]) continue;
-      if (foundDistances[i] < foundDistances[next] || foundPlaces[i] < foundPlaces[next]) next = i;
+      if (squaredDistances[i] > squaredDistances[next]) continue;
+      if (squaredDistances[i] < squaredDistances[next] || places[i] < places[next]) next = i;
     }
-    foundDistances[next] = Number.POSITIVE_INFINITY;
-    const target = sighted.entries[foundPlaces[next]];
+    squaredDistances[next] = Number.POSITIVE_INFINITY;
+    const target = sighted.entries[places[next]];
     if (!isWanted || isWanted(target)) targets.push(target);
   }
   return targets;
 }
 
-function collect(
-  { entries, grid, stirred }: SightedTargets,
-  from: Point,
-  inner: number,
-  outer: number,
-): number {
-  const { places, xs, ys } = grid;
-  const { x, y } = from;
-  if (foundPlaces.length < entries.length) {
-    foundPlaces = new Int32Array(2 * entries.length);
-    foundDistances = new Float64Array(2 * entries.length);
-  }
-  let count = 0;
-  const lastRow = rowAt(grid, y + outer);
-  for (let row = rowAt(grid, y - outer); row <= lastRow; row++) {
-    const end = rowEnd(grid, row, x, outer);
-    for (let slot = rowStart(grid, row, x, outer); slot < end; slot++) {
-      const dx = xs[slot] - x;
-      const dy = ys[slot] - y;
-      const squared = dx * dx + dy * dy;
-      if (!isBetween(squared, inner, outer)) continue;
-      foundPlaces[count] = places[slot];
-      foundDistances[count++] = squared;
-    }
-  }
+/** Fills `found`, also with those who have stirred. */
+function search({ entries, grid, stirred }: SightedTargets, from: Point, inner: number, outer: number): void {
+  findBetween(grid, from.x, from.y, inner, outer, found);
   for (const entry of stirred) {
     const squared = squaredDistance(entries[entry.place], from);
-    if (!isBetween(squared, inner, outer) || !isLookedFor(entry, from, outer)) continue;
-    foundPlaces[count] = entry.place;
-    foundDistances[count++] = squared;
+    if (isBetween(squared, inner, outer) && isLookedFor(entry, from, outer))
+      addFound(found, entry.place, squared);
   }
-  return count;
 }
 
 function isBetween(squared: number, inner: number, outer: number): boolean {

@@ -1,7 +1,7 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
-import { rowAt, rowEnd, rowStart } from '../../rules/collision/placeGrid';
+import { findBetween, newFound } from '../../rules/collision/nearestPlace';
 import { WEAPONS, type Weapon } from '../../rules/combat/weaponTable';
 import { isWithin, squaredDistance } from '../../rules/distances';
 import { pose } from '../../rules/weapons/shotFlight';
@@ -116,22 +116,16 @@ function strike(s: BattleState, p: Projectile, space: ImpactSpace, blow: Blow): 
   hitBarracks(s, p, blow);
 }
 
+/** Only in use while the victims of an impact are looked for. */
+const inReach = newFound();
+
 /** Everybody in the radius, in list order; of a weapon for single targets the aimed one, else the nearest. */
 function victimsOf(s: BattleState, p: Projectile, { actors, grid }: ImpactSpace, blow: Blow): Actor[] {
-  const { places, xs, ys } = grid;
-  const { x, y } = p.target;
-  const { radius } = blow;
+  findBetween(grid, p.target.x, p.target.y, 0, blow.radius, inReach);
   const hit: number[] = [];
-  const lastRow = rowAt(grid, y + radius);
-  for (let row = rowAt(grid, y - radius); row <= lastRow; row++) {
-    const end = rowEnd(grid, row, x, radius);
-    for (let slot = rowStart(grid, row, x, radius); slot < end; slot++) {
-      const dx = xs[slot] - x;
-      const dy = ys[slot] - y;
-      if (dx * dx + dy * dy <= radius * radius && canBeHit(s, p, actors[places[slot]], blow)) {
-        hit.push(places[slot]);
-      }
-    }
+  for (let i = 0; i < inReach.count; i++) {
+    const place = inReach.places[i];
+    if (canBeHit(s, p, actors[place], blow)) hit.push(place);
   }
   if (hit.length > 1) hit.sort((a, b) => a - b);
   const victims = hit.map((place) => actors[place]);

@@ -67,3 +67,52 @@ export function isAnyBetween(grid: PlaceGrid, x: number, y: number, inner: numbe
   }
   return false;
 }
+
+/** Entries that a search has found: their places in the list, in no order, and how far away they are. */
+export interface Found {
+  count: number;
+  places: Int32Array;
+  squaredDistances: Float64Array;
+}
+
+export function newFound(size = 1024): Found {
+  return { count: 0, places: new Int32Array(size), squaredDistances: new Float64Array(size) };
+}
+
+export function addFound(found: Found, place: number, squaredDistance: number): void {
+  if (found.count === found.places.length) widen(found);
+  found.places[found.count] = place;
+  found.squaredDistances[found.count++] = squaredDistance;
+}
+
+function widen(found: Found): void {
+  const { count, places, squaredDistances } = found;
+  Object.assign(found, newFound(2 * places.length), { count });
+  found.places.set(places);
+  found.squaredDistances.set(squaredDistances);
+}
+
+/** Finds all entries between two distances. Whoever searches again and again hands in the same record. */
+export function findBetween(
+  grid: PlaceGrid,
+  x: number,
+  y: number,
+  inner: number,
+  outer: number,
+  found: Found,
+): void {
+  found.count = 0;
+  if (isFarFrom(grid, x, y, outer)) return;
+  const { places, xs, ys } = grid;
+  const lastRow = rowAt(grid, y + outer);
+  for (let row = rowAt(grid, y - outer); row <= lastRow; row++) {
+    const end = rowEnd(grid, row, x, outer);
+    for (let slot = rowStart(grid, row, x, outer); slot < end; slot++) {
+      const dx = xs[slot] - x;
+      const dy = ys[slot] - y;
+      const distance = dx * dx + dy * dy;
+      if (distance < inner * inner || distance > outer * outer) continue;
+      addFound(found, places[slot], distance);
+    }
+  }
+}
