@@ -1,7 +1,7 @@
 import { OrvaneRiVoOpponent } from '../src/ai/opponent/opponentModule';
 import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
 import { planningClock } from '../src/battle/motion/planningClock';
-import type { BattleState } from '../src/battle/state/battleTypes';
+import type { BattleState } from '../src/records/battleTypes';
 
 // `npm run bench -- personas [FIRST SEED] [SEEDS] [PERSONA]`: how strong the computer's personas are. A run is
 // over when all battles are fought or the time is up; several runs with other seeds can go side by side.

@@ -1,6 +1,6 @@
-import type { Point } from '../src/battle/state/battleTypes';
+import type { Point } from '../src/records/battleTypes';
+import type { MovementType } from '../src/records/navigatorTypes';
 import { buildings, HEIGHT, WIDTH } from '../src/rules/battlefield/battlefieldLayout';
-import type { MovementType } from '../src/rules/battlefield/navigatorTypes';
 import { navigator, plan } from '../src/rules/battlefield/routePlanner';
 import { sineNoise } from '../src/rules/battlefield/sineNoise';
 import { footprint, type Zone } from '../src/rules/battlefield/zoneFootprints';

@@ -2,7 +2,7 @@ import { regiment } from '../src/ai/opponent/regiments';
 import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
 import { opponentApi } from '../src/battle/serviceTables';
 import { addRegiment } from '../src/battle/state/actorFactory';
-import type { Actor, BattleState } from '../src/battle/state/battleTypes';
+import type { Actor, BattleState } from '../src/records/battleTypes';
 
 const GROUPS = 5;
 const MEN = 60;

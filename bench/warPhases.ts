@@ -3,10 +3,10 @@ import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
 import { reinforce } from '../src/battle/reinforcement/waveClocks';
 import { opponentApi } from '../src/battle/serviceTables';
 import { ROCKET_RADIUS } from '../src/battle/state/battleTables';
-import type { BattleState } from '../src/battle/state/battleTypes';
 import { livingActors } from '../src/battle/state/forces';
 import { requestRocketFire } from '../src/battle/support/rocketLauncher';
 import { replenishSupport, supportFor } from '../src/battle/support/supportSupply';
+import type { BattleState } from '../src/records/battleTypes';
 
 const STEP = 0.05;
 /** Seconds for which armies fight before launchers turn on them, and then go on with that. */

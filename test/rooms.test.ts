@@ -3,43 +3,36 @@ import { posix, resolve, sep } from 'node:path';
 import { parseSync } from 'vite';
 import { expect, test } from 'vitest';
 
-// Which rooms the files of a room may import besides their own. The most exact name counts: `profile/loadout` has
-// doors of its own, because a battle imports it. Where a room truly needs one more door, open it here.
+// Which rooms the files of a room may import besides their own: only rooms below it. The most exact name counts:
+// `network/wire` has doors of its own, because workers import it. Where a room truly needs one more door, open it here.
+const PURE = ['records', 'rules', 'ai', 'battle'];
+const SHARED = [...PURE, 'view', 'page'];
 const DOORS: Record<string, string[]> = {
-  rules: [],
-  ai: ['rules'],
-  battle: ['rules', 'ai', 'profile/loadout', 'network/model', 'map/markers'],
-  'profile/loadout': ['rules'],
-  'network/model': ['rules', 'battle', 'network/wire'],
-  'network/wire': ['rules', 'battle'],
-  'map/markers': ['rules'],
-  profile: ['rules'],
-  replay: ['rules', 'battle', 'page'],
-  map: ['rules', 'battle', 'page'],
-  view3d: ['rules', 'ai/flyovers'],
-  sound: ['rules', 'ai/flyovers'],
-  screens: ['rules', 'battle', 'map/art'],
-  page: [
-    'rules',
-    'ai',
-    'battle',
-    'replay',
-    'map',
-    'view3d',
-    'sound',
-    'screens',
-    'profile',
-    'network',
-    'direct',
-  ],
-  network: ['rules', 'battle'],
-  direct: ['battle', 'network'],
-  lobby: ['network', 'direct'],
-  platform: ['network', 'direct'],
+  records: [],
+  rules: ['records'],
+  ai: ['records', 'rules'],
+  battle: ['records', 'rules', 'ai'],
+  view: PURE,
+  page: [...PURE, 'view'],
+  view3d: SHARED,
+  sound: SHARED,
+  map: SHARED,
+  replay: SHARED,
+  screens: [...SHARED, 'map/art'],
+  profile: SHARED,
+  network: SHARED,
+  'network/wire': PURE,
+  'network/drill': PURE,
+  'network/transfer': PURE,
+  'direct/authority': [...PURE, 'network/wire', 'network/transfer'],
+  'direct/client': [...SHARED, 'network', 'direct/authority'],
+  lobby: [...SHARED, 'network', 'direct', 'profile/career'],
+  platform: [...SHARED, 'network', 'direct', 'profile/career'],
+  session: [...SHARED, 'view3d', 'sound', 'map', 'replay', 'screens', 'profile', 'network', 'direct'],
 };
 
 // These run in the page, in a worker and in Node alike, so they bring no package along.
-const PURE = ['rules', 'battle', 'ai', 'profile/loadout', 'network/model', 'network/wire', 'map/markers'];
+const WITHOUT_PACKAGES = [...PURE, 'network/wire', 'network/drill', 'network/transfer', 'direct/authority'];
 
 const SOURCE = resolve('src');
 
@@ -84,12 +77,10 @@ function importsOf(file: string): Import[] {
   }));
 }
 
-function mayImport(file: string, { target, isPackage, typeOnly }: Import): boolean {
+function mayImport(file: string, { target, isPackage }: Import): boolean {
   const room = roomOf(file);
-  if (isPackage) return !PURE.includes(room);
-  // The vocabulary of a battle is everybody's.
-  const doors = typeOnly ? [...DOORS[room], 'battle/state', 'battle/events'] : DOORS[room];
-  return [room, ...doors].some((door) => isIn(target, door));
+  if (isPackage) return !WITHOUT_PACKAGES.includes(room);
+  return [room, ...DOORS[room]].some((door) => isIn(target, door));
 }
 
 function roomOf(file: string): string {

@@ -1,15 +1,15 @@
 // Runs in the browser: a battle of 700 units in sight of each other, on the canvases of the flat map.
 import { OrvaneRiVoDesignModel as M } from '../../src/battle/battleModel';
 import { actor } from '../../src/battle/state/actorFactory';
-import type { BattleState, Team } from '../../src/battle/state/battleTypes';
 import { drawFog } from '../../src/map/fog/fogCanvas';
 import { drawCanvas } from '../../src/map/overview/overviewCanvas';
 import { type BattlePage, pageValues } from '../../src/page/pageState';
-import { presentationModule } from '../../src/page/presentationModule';
-import { sceneArt } from '../../src/page/sceneArt';
+import { createRenderOptions } from '../../src/page/renderOptions';
+import type { BattleState, Team } from '../../src/records/battleTypes';
 import { VEHICLES } from '../../src/rules/combat/regimentMakeup';
-import { createRenderOptions } from '../../src/screens/performance/renderOptions';
-import { Camera } from '../../src/view3d/camera/camera';
+import { presentationModule } from '../../src/session/presentationModule';
+import { sceneArt } from '../../src/session/sceneArt';
+import { Camera } from '../../src/view/camera/camera';
 
 const SIZE = { w: 1600, h: 900, dpr: 1.25 };
 const noStorage = { getItem: () => null, setItem() {} };

@@ -1,4 +1,4 @@
-import type { BattleEvents, BattleEventType } from '../battle/events/battleEvents';
+import type { BattleEvents, BattleEventType } from '../records/battleEvents';
 import type {
   Actor,
   ActorData,
@@ -16,7 +16,7 @@ import type {
   SupportCount,
   Team,
   WeaponKind,
-} from '../battle/state/battleTypes';
+} from '../records/battleTypes';
 import type { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
 import type { vitals } from '../rules/combat/unitVitals';
 import type { OrvaneRiVoFormations } from '../rules/formations/formationsModule';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { BattleState } from '../records/battleTypes';
 import { OrvaneRiVoDesignModel as M } from './battleModel';
 import { planningClock } from './motion/planningClock';
-import type { BattleState } from './state/battleTypes';
 import type { Checkpoint } from './state/checkpoint';
 import { battleFaults } from './testing/battleFaults';
 import { firstDifference } from './testing/firstDifference';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { BattleState, CommandId, CommandOption } from '../records/battleTypes';
 import { OrvaneRiVoDesignModel as M } from './battleModel';
-import type { BattleState, CommandId, CommandOption } from './state/battleTypes';
 import { firstDifference } from './testing/firstDifference';
 import { openedBattle } from './testing/openedBattle';
 

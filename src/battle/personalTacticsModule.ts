@@ -4,10 +4,10 @@ import { cancel, decide } from '../ai/strategy/contactTactics';
 import { maneuverStep } from '../ai/strategy/maneuvers';
 import type { PlanRequest } from '../ai/strategy/planRequest';
 import { strategicPlan } from '../ai/strategy/strategicPlan';
-import { profileFor } from '../profile/loadout/actorPersonalisation';
-import { regimentTactic } from '../profile/loadout/regimentTactic';
-import { tacticOrder } from '../profile/loadout/tacticTables';
-import type { BattleState, Formation, Point } from './state/battleTypes';
+import type { BattleState, Formation, Point } from '../records/battleTypes';
+import { profileFor } from '../rules/loadout/actorPersonalisation';
+import { regimentTactic } from '../rules/loadout/regimentTactic';
+import { tacticOrder } from '../rules/loadout/tacticTables';
 
 const book = { profileFor, regimentTactic };
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
+import { testPage } from '../session/testing/testPage';
 import { markerOpacity } from './fullView';
-import { testPage } from './testing/testPage';
 
 test('annotations stay for three seconds and then fade', () => {
   const page = testPage(M.create(), { markerShownAt: 1000 });

@@ -1,5 +1,5 @@
-import type { BattleState } from '../battle/state/battleTypes';
-import { showResume } from './localSave';
+import type { BattleState } from '../records/battleTypes';
+import { showResume } from '../session/localSave';
 import type { BattlePage } from './pageState';
 
 /** Asks for a prompt frame. A suspended battle gets none, so input never starts it again; a replay does. */

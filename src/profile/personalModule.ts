@@ -1,14 +1,4 @@
-import { KEY } from './account/accountTransaction';
-import { createAccount } from './account/terminalAccount';
-import { careerScores, careerStats, combatRating } from './career/careerRecord';
-import {
-  careerMedals,
-  careerRanks,
-  careerThreshold,
-  decorationSlots,
-  decorations,
-} from './career/careerTables';
-import { birth, profileFor, rosterNumber } from './loadout/actorPersonalisation';
+import { birth, profileFor, rosterNumber } from '../rules/loadout/actorPersonalisation';
 import {
   cleanFaction,
   cleanIcon,
@@ -17,10 +7,10 @@ import {
   cleanSignals,
   completeFaction,
   sanitize,
-} from './loadout/cleanLoadout';
-import { factionRoster } from './loadout/factionRoster';
-import { patternIndex } from './loadout/paintPattern';
-import { regimentTactic } from './loadout/regimentTactic';
+} from '../rules/loadout/cleanLoadout';
+import { factionRoster } from '../rules/loadout/factionRoster';
+import { patternIndex } from '../rules/loadout/paintPattern';
+import { regimentTactic } from '../rules/loadout/regimentTactic';
 import {
   categories,
   conditions,
@@ -32,8 +22,8 @@ import {
   slotKey,
   tacticOrder,
   tactics,
-} from './loadout/tacticTables';
-import { unitChoice } from './loadout/unitChoice';
+} from '../rules/loadout/tacticTables';
+import { unitChoice } from '../rules/loadout/unitChoice';
 import {
   accessories,
   armor,
@@ -44,7 +34,17 @@ import {
   modern,
   patterns,
   prices,
-} from './loadout/unitTables';
+} from '../rules/loadout/unitTables';
+import { KEY } from './account/accountTransaction';
+import { createAccount } from './account/terminalAccount';
+import { careerScores, careerStats, combatRating } from './career/careerRecord';
+import {
+  careerMedals,
+  careerRanks,
+  careerThreshold,
+  decorationSlots,
+  decorations,
+} from './career/careerTables';
 
 /** What pages and the battle worker know as `OrvaneRiVoPersonal`. */
 export const personalModule = {

@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../battle/state/battleTypes';
+import type { Actor, BattleState } from '../records/battleTypes';
 import {
   type ActorDefinition,
   type ActorRow,

@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../battle/state/battleTypes';
+import type { Actor, BattleState } from '../records/battleTypes';
 import { clone } from './copyRule';
 import {
   type ActorRow,

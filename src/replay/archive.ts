@@ -1,6 +1,6 @@
 import type { BattleModel } from '../battle/battleModel';
-import type { BattleEvent } from '../battle/events/battleEvents';
-import type { BattleState } from '../battle/state/battleTypes';
+import type { BattleEvent } from '../records/battleEvents';
+import type { BattleState } from '../records/battleTypes';
 import { tally } from './combatTally';
 import { clone } from './copyRule';
 import { type Press, pressHere } from './pressChunk';

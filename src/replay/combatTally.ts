@@ -1,5 +1,5 @@
-import type { BattleEvent } from '../battle/events/battleEvents';
-import type { BattleState, Team } from '../battle/state/battleTypes';
+import type { BattleEvent } from '../records/battleEvents';
+import type { BattleState, Team } from '../records/battleTypes';
 import type { RecordingMeta } from './recordingTypes';
 
 /** Counts an event, and what it adds to the score of the side that caused it. */

@@ -1,5 +1,5 @@
-import type { BattleState } from '../battle/state/battleTypes';
 import { battleUnder } from '../battle/state/battleView';
+import type { BattleState } from '../records/battleTypes';
 
 /**
  * The battle that a record belongs to, as recordings count them. An order reaches the recorder with a view

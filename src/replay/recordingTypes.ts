@@ -1,4 +1,4 @@
-import type { BattleResult, Losses } from '../battle/state/battleTypes';
+import type { BattleResult, Losses } from '../records/battleTypes';
 
 /** Written into every battle file; no other version is read. */
 export const FORMAT = 'orvane-battle';

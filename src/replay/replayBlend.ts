@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../battle/state/battleTypes';
+import type { Actor, BattleState } from '../records/battleTypes';
 import { wrap, wrapDegrees } from '../rules/bearings';
 import {
   type ActorRow,

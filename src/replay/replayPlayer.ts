@@ -1,4 +1,4 @@
-import type { BattleState } from '../battle/state/battleTypes';
+import type { BattleState } from '../records/battleTypes';
 import { applyFrame } from './applyFrame';
 import type { Archive } from './archive';
 import { clone } from './copyRule';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
-import type { BattleState } from '../battle/state/battleTypes';
 import { openedMatch, playUntil } from '../battle/testing/playedMatch';
+import type { BattleState } from '../records/battleTypes';
 import { clone } from './copyRule';
 import { pressHere } from './pressChunk';
 import { DYNAMIC, GROUPS, type RecordingFrame, STATE } from './recordingTypes';

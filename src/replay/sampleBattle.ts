@@ -1,6 +1,6 @@
 import type { BattleModel } from '../battle/battleModel';
-import type { BattleEvent } from '../battle/events/battleEvents';
-import type { BattleState } from '../battle/state/battleTypes';
+import type { BattleEvent } from '../records/battleEvents';
+import type { BattleState } from '../records/battleTypes';
 import { newRoll, type Roll, writeActors } from './actorCapture';
 import { clone } from './copyRule';
 import { type RecordedCamera, type RecordingMeta, STATE } from './recordingTypes';

@@ -1,4 +1,4 @@
-import type { Point } from '../battle/state/battleTypes';
+import type { Point } from '../records/battleTypes';
 
 /** From one place of a spiral to the next: at this angle its turns never line up. */
 export const GOLDEN_ANGLE = 2.39996;

@@ -1,4 +1,4 @@
-import type { BattleState } from '../battle/state/battleTypes';
+import type { BattleState } from '../records/battleTypes';
 
 /** Whether the viewer gives the orders in this battle now: it is no replay, and no one else's. */
 export function isCommanded({

@@ -1,4 +1,4 @@
-import type { Point } from '../battle/state/battleTypes';
+import type { Point } from '../records/battleTypes';
 
 export function distance(a: Point, b: Point): number {
   return Math.hypot(a.x - b.x, a.y - b.y);

@@ -1,3 +1,3 @@
-import type { Era } from '../battle/state/battleTypes';
+import type { Era } from '../records/battleTypes';
 
 export const ERAS: readonly Era[] = ['1970', '2030'];

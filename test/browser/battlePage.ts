@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
-import type { Point } from '../../src/battle/state/battleTypes';
+import type { Point } from '../../src/records/battleTypes';
 import { BATTLE_PAGE, launchChromium, type OpenedPage, openPage, PACKAGE } from './chromium';
 
 /** The battle page as a double click opens it. */

@@ -1,6 +1,6 @@
 import type { CDPSession, Page } from 'playwright-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import type { Point } from '../../src/battle/state/battleTypes';
+import type { Point } from '../../src/records/battleTypes';
 import { battlePages, distance, showsControls } from './battlePage';
 
 const openBattlePage = battlePages();

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import type { Formation, Point } from '../../src/battle/state/battleTypes';
+import type { Formation, Point } from '../../src/records/battleTypes';
 import { battlePages, distance, phase } from './battlePage';
 
 const openBattlePage = battlePages();

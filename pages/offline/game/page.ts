@@ -1,6 +1,6 @@
 import './publish';
 import { deviceStorage } from '../../../src/page/deviceStorage';
-import { startPage } from '../../../src/page/startPage';
 import { createAccount } from '../../../src/profile/account/terminalAccount';
+import { startPage } from '../../../src/session/startPage';
 
 startPage(createAccount(deviceStorage));

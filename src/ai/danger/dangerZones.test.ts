@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { tacticalApi } from '../../battle/serviceTables';
-import type { BattleState, DangerZone, Projectile } from '../../battle/state/battleTypes';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
+import type { BattleState, DangerZone, Projectile } from '../../records/battleTypes';
 import { dropExpiredZones, zones } from './dangerZones';
 import { factor } from './hazards';
 import { impact, launched } from './impacts';

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, DangerZone } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, DangerZone } from '../../records/battleTypes';
 
 /** The zones that an actor has to respect. Only the machines and crews of 2030 hear of launches. */
 export function zones(s: BattleState, u?: Actor | null): DangerZone[] {

@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../../battle/state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { segmentClear, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
 import { due } from '../../rules/dueTime';
 import { safePlan } from '../../rules/navigation/safeRoutes';

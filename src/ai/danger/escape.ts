@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Formation, Point } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { contains, radiusAt, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
 import { bearing } from '../../rules/bearings';
 import { isWithin } from '../../rules/distances';

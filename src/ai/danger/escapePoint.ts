@@ -1,4 +1,4 @@
-import type { Actor, Point } from '../../battle/state/battleTypes';
+import type { Actor, Point } from '../../records/battleTypes';
 import { radiusAt } from '../../rules/battlefield/zoneFootprints';
 import type { TacticalApi } from '../battleServices';
 import type { Fugitive } from './escape';

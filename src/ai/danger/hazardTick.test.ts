@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { routeTo } from '../../battle/motion/routeRequests';
 import { tacticalApi } from '../../battle/serviceTables';
-import type { Actor, BattleState, DangerZone, Point } from '../../battle/state/battleTypes';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
+import type { Actor, BattleState, DangerZone, Point } from '../../records/battleTypes';
 import { contains, segmentClear } from '../../rules/battlefield/zoneFootprints';
 import { finish, hazard, obstacles } from './hazards';
 import { tick } from './hazardTick';

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Formation, Point } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { contains, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
 import { due } from '../../rules/dueTime';
 import { hazards as honouredHazards } from '../../rules/navigation/hazardOrderRules';

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, DangerZone, Formation } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, DangerZone, Formation } from '../../records/battleTypes';
 import { contains, footprint, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
 import { isShort } from '../../rules/distances';
 import { hazards as honouredHazards } from '../../rules/navigation/hazardOrderRules';

@@ -1,4 +1,4 @@
-import type { Area, BattleState, DangerZone, Projectile } from '../../battle/state/battleTypes';
+import type { Area, BattleState, DangerZone, Projectile } from '../../records/battleTypes';
 import type { TacticalApi } from '../battleServices';
 import { spreadPanic } from './panic';
 import { shielded } from './shelter';

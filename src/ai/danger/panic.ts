@@ -1,4 +1,4 @@
-import type { Actor, BattleState, DangerZone } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, DangerZone } from '../../records/battleTypes';
 import { plainHash } from '../../rules/battlefield/plainHash';
 import { contains, footprint } from '../../rules/battlefield/zoneFootprints';
 import type { TacticalApi } from '../battleServices';

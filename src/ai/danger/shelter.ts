@@ -1,4 +1,4 @@
-import type { Actor, Area, BattleState, Point, Team } from '../../battle/state/battleTypes';
+import type { Actor, Area, BattleState, Point, Team } from '../../records/battleTypes';
 import { isWithin } from '../../rules/distances';
 import type { TacticalApi } from '../battleServices';
 

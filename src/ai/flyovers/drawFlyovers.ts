@@ -1,4 +1,4 @@
-import type { BattleState } from '../../battle/state/battleTypes';
+import type { BattleState } from '../../records/battleTypes';
 import { planes } from './flightCourse';
 
 /** What the drawing needs of a 2D canvas; its transform maps world units. */

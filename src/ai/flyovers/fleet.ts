@@ -1,4 +1,4 @@
-import type { Era, FactionId } from '../../battle/state/battleTypes';
+import type { Era, FactionId } from '../../records/battleTypes';
 
 /** The outline by which an aircraft is drawn. */
 export type JetShape = 'delta' | 'swept' | 'canard' | 'stealth' | 'twin';

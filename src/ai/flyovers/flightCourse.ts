@@ -1,4 +1,4 @@
-import type { BattleState, FlyoverWave, Point, Team } from '../../battle/state/battleTypes';
+import type { BattleState, FlyoverWave, Point, Team } from '../../records/battleTypes';
 import { isWithin } from '../../rules/distances';
 import { FLEET, type JetShape } from './fleet';
 

@@ -1,4 +1,4 @@
-import type { AirshowState, BattleState, Era, FactionId, Team } from '../../battle/state/battleTypes';
+import type { AirshowState, BattleState, Era, FactionId, Team } from '../../records/battleTypes';
 
 /** Battle time of the opening flyovers. */
 const OPENING = 12;

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { BattleState } from '../../battle/state/battleTypes';
+import type { BattleState } from '../../records/battleTypes';
 import { drawOverview, type PlaneCanvas } from './drawFlyovers';
 import { flightPose, illuminated, planes, trails } from './flightCourse';
 import { schedule, update } from './flyoverSchedule';

@@ -1,4 +1,4 @@
-import type { Actor, FactionId, MachineRole } from '../../battle/state/battleTypes';
+import type { Actor, FactionId, MachineRole } from '../../records/battleTypes';
 import { factionSpec, MACHINE_GUNS, spec } from './machineCatalogue';
 
 /** How much faster than its vehicle a drone flies. */

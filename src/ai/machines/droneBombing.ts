@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Point } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { offset } from '../../rules/bearings';
 import { squaredDistance } from '../../rules/distances';
 import type { ModernTickApi, ShotTarget } from '../battleServices';

@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../../battle/state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { DRONE_MOBILITY } from './configureMachine';
 
 /** The speed at which a machine keeps up with its vehicle, in world units a second; 0 leaves it its own. */

@@ -1,4 +1,4 @@
-import type { Actor, FactionId, MachineRole, WeaponKind } from '../../battle/state/battleTypes';
+import type { Actor, FactionId, MachineRole, WeaponKind } from '../../records/battleTypes';
 import { register } from '../../rules/settings/settingsRegistry';
 
 /** An actor that `configure` has turned into a machine. */

@@ -1,4 +1,4 @@
-import type { BattleState, Point, Projectile, WeaponKind } from '../../battle/state/battleTypes';
+import type { BattleState, Point, Projectile, WeaponKind } from '../../records/battleTypes';
 import { due } from '../../rules/dueTime';
 import type { ModernTickApi, ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';

@@ -1,4 +1,4 @@
-import type { BattleState, Placement, Point } from '../../battle/state/battleTypes';
+import type { BattleState, Placement, Point } from '../../records/battleTypes';
 import { passable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { offset } from '../../rules/bearings';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { BattleState, FactionId, Team } from '../../battle/state/battleTypes';
 import { machineSquad } from '../../battle/testing/machineSquad';
 import { emptyMatch } from '../../battle/testing/smallMatch';
+import type { BattleState, FactionId, Team } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import type { ShotTarget } from '../battleServices';
 import type { Machine } from './machineCatalogue';

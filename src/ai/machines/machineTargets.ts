@@ -1,4 +1,4 @@
-import type { BattleState, Point } from '../../battle/state/battleTypes';
+import type { BattleState, Point } from '../../records/battleTypes';
 import { enterPlace, newColumn, type PlaceColumn } from '../../rules/collision/placeGrid';
 import { isWithin } from '../../rules/distances';
 import type { ShotTarget } from '../battleServices';

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import { modernTickApi } from '../../battle/serviceTables';
-import type { Actor, BattleState, FactionId, Point } from '../../battle/state/battleTypes';
 import { machineSquad } from '../../battle/testing/machineSquad';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
+import type { Actor, BattleState, FactionId, Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import type { ModernTickApi } from '../battleServices';
 import type { Machine } from './machineCatalogue';

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, MachineAnchor } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, MachineAnchor } from '../../records/battleTypes';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { ModernTickApi } from '../battleServices';

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, MachinePatrol } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, MachinePatrol } from '../../records/battleTypes';
 import { isShort, isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { bombing } from './droneBombing';

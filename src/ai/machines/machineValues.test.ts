@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import type { Actor, FactionId, Projectile } from '../../battle/state/battleTypes';
 import { machineSquad } from '../../battle/testing/machineSquad';
 import { emptyMatch } from '../../battle/testing/smallMatch';
+import type { Actor, FactionId, Projectile } from '../../records/battleTypes';
 import { configure } from './configureMachine';
 import { exposure } from './exposure';
 import { formationPace } from './formationPace';

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, MachinePatrol, Point } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, MachinePatrol, Point } from '../../records/battleTypes';
 import { isWithin } from '../../rules/distances';
 import type { ModernTickApi } from '../battleServices';
 import { frogLeg, hopDuration, jump, land } from './frogJump';

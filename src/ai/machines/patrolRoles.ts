@@ -1,4 +1,4 @@
-import type { BattleState, MachinePatrol, MachineRole, Point } from '../../battle/state/battleTypes';
+import type { BattleState, MachinePatrol, MachineRole, Point } from '../../records/battleTypes';
 import { offset } from '../../rules/bearings';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';

@@ -1,4 +1,4 @@
-import type { BattleState, MachinePatrol, MachineRole } from '../../battle/state/battleTypes';
+import type { BattleState, MachinePatrol, MachineRole } from '../../records/battleTypes';
 import { due } from '../../rules/dueTime';
 import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';

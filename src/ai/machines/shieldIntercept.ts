@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Projectile, WeaponKind } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, Projectile, WeaponKind } from '../../records/battleTypes';
 import { SPECIAL } from './machineCatalogue';
 
 /** What flies straight; shells, missiles and bombs come from above. */

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, MachinePatrol } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, MachinePatrol } from '../../records/battleTypes';
 import { bearing, offset } from '../../rules/bearings';
 import { due } from '../../rules/dueTime';
 import type { ModernTickApi } from '../battleServices';

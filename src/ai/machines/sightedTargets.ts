@@ -1,4 +1,4 @@
-import type { BattleState, Point } from '../../battle/state/battleTypes';
+import type { BattleState, Point } from '../../records/battleTypes';
 import {
   addFound,
   findBetween,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { opponentApi } from '../../battle/serviceTables';
-import type { Actor, ActorData, Area, BattleState } from '../../battle/state/battleTypes';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
+import type { Actor, ActorData, Area, BattleState } from '../../records/battleTypes';
 import { tick } from './command';
 
 interface Calls {

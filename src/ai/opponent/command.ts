@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../../battle/state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import type { OpponentApi } from '../battleServices';

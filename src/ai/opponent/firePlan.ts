@@ -1,4 +1,4 @@
-import type { Actor, Area, BattleState, Point } from '../../battle/state/battleTypes';
+import type { Actor, Area, BattleState, Point } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { OpponentApi } from '../battleServices';

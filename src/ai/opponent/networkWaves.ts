@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Formation, OwnerId } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, Formation, OwnerId } from '../../records/battleTypes';
 import type { OpponentApi } from '../battleServices';
 import { regiment } from './regiments';
 

@@ -1,4 +1,4 @@
-import type { BattleState, EnemyGroup, ScoutSlot } from '../../battle/state/battleTypes';
+import type { BattleState, EnemyGroup, ScoutSlot } from '../../records/battleTypes';
 import type { OpponentApi } from '../battleServices';
 import { regiment } from './regiments';
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { opponentApi } from '../../battle/serviceTables';
-import type { Actor, BattleState, Formation } from '../../battle/state/battleTypes';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import { emptyMatch } from '../../battle/testing/smallMatch';
+import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { tick } from './command';
 import { init } from './openingForces';
 import { rebalance } from './rebalance';

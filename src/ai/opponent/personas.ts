@@ -1,4 +1,4 @@
-import type { AiProfile, BattleState } from '../../battle/state/battleTypes';
+import type { AiProfile, BattleState } from '../../records/battleTypes';
 
 export interface AiSettings {
   /** Seconds between two plans of one group. */

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, OwnerId } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, OwnerId } from '../../records/battleTypes';
 
 interface Crew {
   vehicles: Actor[];

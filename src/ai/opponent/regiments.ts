@@ -1,4 +1,4 @@
-import type { Actor, ActorData, BattleState, EnemyGroup, Point } from '../../battle/state/battleTypes';
+import type { Actor, ActorData, BattleState, EnemyGroup, Point } from '../../records/battleTypes';
 import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
 import type { OpponentApi } from '../battleServices';
 

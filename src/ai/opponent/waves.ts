@@ -1,4 +1,4 @@
-import type { BattleState, EnemyGroup } from '../../battle/state/battleTypes';
+import type { BattleState, EnemyGroup } from '../../records/battleTypes';
 import type { OpponentApi } from '../battleServices';
 import { networkWave } from './networkWaves';
 import { rebalance } from './rebalance';

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { coordinationTickApi } from '../../battle/serviceTables';
-import type { Actor, BattleState, BattleSupport, Formation, Point } from '../../battle/state/battleTypes';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
+import type { Actor, BattleState, BattleSupport, Formation, Point } from '../../records/battleTypes';
 import type { CoordinationTickApi } from '../battleServices';
 import { takePosition } from './supportPositions';
 import { cancel, tick } from './supportTick';

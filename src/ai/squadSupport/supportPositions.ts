@@ -1,4 +1,4 @@
-import type { Actor, BattleSupport, Point, Team } from '../../battle/state/battleTypes';
+import type { Actor, BattleSupport, Point, Team } from '../../records/battleTypes';
 import { bearing, offset } from '../../rules/bearings';
 import { middleOf } from '../../rules/distances';
 

@@ -1,10 +1,4 @@
-import type {
-  Actor,
-  BattleState,
-  BattleSupport,
-  EnemyGroup,
-  Formation,
-} from '../../battle/state/battleTypes';
+import type { Actor, BattleState, BattleSupport, EnemyGroup, Formation } from '../../records/battleTypes';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { CoordinationTickApi } from '../battleServices';

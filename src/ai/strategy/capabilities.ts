@@ -1,4 +1,4 @@
-import type { MovementCommand, OfficerTactics } from '../../battle/state/battleTypes';
+import type { MovementCommand, OfficerTactics } from '../../records/battleTypes';
 
 export interface OfficerCapabilities {
   /** Level of the officer, 2 to 6. */

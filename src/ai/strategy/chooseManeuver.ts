@@ -1,4 +1,4 @@
-import type { ManeuverKind, ManeuverState, Point } from '../../battle/state/battleTypes';
+import type { ManeuverKind, ManeuverState, Point } from '../../records/battleTypes';
 import { MANEUVER_LIFE, type ManeuverStep, maneuverStep } from './maneuvers';
 import type { PlanBrief } from './planRequest';
 import type { Proposal } from './proposals';

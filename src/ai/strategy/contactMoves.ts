@@ -1,4 +1,4 @@
-import type { BattleState, Formation, MovementCommand, Point } from '../../battle/state/battleTypes';
+import type { BattleState, Formation, MovementCommand, Point } from '../../records/battleTypes';
 import { bearing, offset } from '../../rules/bearings';
 import { distance } from '../../rules/distances';
 import type { PersonalTacticalApi } from '../battleServices';

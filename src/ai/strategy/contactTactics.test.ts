@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Actor, BattleState, Formation, PersonalProfile, Point } from '../../battle/state/battleTypes';
-import { regimentTactic } from '../../profile/loadout/regimentTactic';
+import type { Actor, BattleState, Formation, PersonalProfile, Point } from '../../records/battleTypes';
+import { regimentTactic } from '../../rules/loadout/regimentTactic';
 import type { PersonalTacticalApi } from '../battleServices';
 import { decide } from './contactTactics';
 

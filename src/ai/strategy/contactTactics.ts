@@ -8,7 +8,7 @@ import type {
   PersonalProfile,
   Point,
   TacticChoice,
-} from '../../battle/state/battleTypes';
+} from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import type { PersonalTacticalApi } from '../battleServices';
 import { type Engagement, moveOnContact } from './contactMoves';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ManeuverState } from '../../battle/state/battleTypes';
+import type { ManeuverState } from '../../records/battleTypes';
 import { type ManeuverRequest, maneuverStep } from './maneuvers';
 
 const focus = { x: 2000, y: 1000 };

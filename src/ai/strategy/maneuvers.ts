@@ -1,4 +1,4 @@
-import type { ManeuverKind, ManeuverState, MovementCommand, Point } from '../../battle/state/battleTypes';
+import type { ManeuverKind, ManeuverState, MovementCommand, Point } from '../../records/battleTypes';
 import { offset } from '../../rules/bearings';
 import { distance } from '../../rules/distances';
 

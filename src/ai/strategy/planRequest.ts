@@ -1,4 +1,4 @@
-import type { Actor, Formation, Lab, MapSignal, OfficerIntent, Point } from '../../battle/state/battleTypes';
+import type { Actor, Formation, Lab, MapSignal, OfficerIntent, Point } from '../../records/battleTypes';
 
 export type KnownEnemy = Pick<Actor, 'x' | 'y' | 'type' | 'hp' | 'maxHp'>;
 export type KnownLab = Pick<Lab, 'x' | 'y' | 'health' | 'research'> & { friendly: boolean };

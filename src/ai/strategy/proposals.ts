@@ -1,4 +1,4 @@
-import type { Formation, MovementCommand, Point } from '../../battle/state/battleTypes';
+import type { Formation, MovementCommand, Point } from '../../records/battleTypes';
 import { offset } from '../../rules/bearings';
 import { COMMANDER } from '../../rules/commander';
 import { distance } from '../../rules/distances';

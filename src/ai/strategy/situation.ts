@@ -1,4 +1,4 @@
-import type { Formation, MapSignal, Point } from '../../battle/state/battleTypes';
+import type { Formation, MapSignal, Point } from '../../records/battleTypes';
 import { bearing, offset } from '../../rules/bearings';
 import { distance, nearestTo } from '../../rules/distances';
 import type { KnownEnemy, KnownLab, PlanBrief } from './planRequest';

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import type { Formation, OfficerIntent } from '../../battle/state/battleTypes';
-import { tacticOrder } from '../../profile/loadout/tacticTables';
+import type { Formation, OfficerIntent } from '../../records/battleTypes';
+import { tacticOrder } from '../../rules/loadout/tacticTables';
 import { capabilities } from './capabilities';
 import type { PlanRequest } from './planRequest';
 import { strategicPlan } from './strategicPlan';

@@ -1,4 +1,4 @@
-import type { OfficerIntent, OfficerPlan, Point } from '../../battle/state/battleTypes';
+import type { OfficerIntent, OfficerPlan, Point } from '../../records/battleTypes';
 import { offset } from '../../rules/bearings';
 import { learnedTactics, type TacticOrder } from './capabilities';
 import { walkManeuver } from './chooseManeuver';

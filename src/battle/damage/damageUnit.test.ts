@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { Actor, BattleState, DamageContext } from '../../records/battleTypes';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, DamageContext } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { damageUnit } from './damageUnit';
 

@@ -1,11 +1,11 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import type { Actor, BattleState, DamageContext, DamageResult, HitMotion } from '../../records/battleTypes';
 import { damage, emptyLosses } from '../../rules/combat/combatDamage';
 import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
 import { isPerson } from '../fire/combatTargets';
 import { replenishPatrol } from '../recon/scoutPatrols';
 import { random } from '../state/battleRandom';
-import type { Actor, BattleState, DamageContext, DamageResult, HitMotion } from '../state/battleTypes';
 import { buryActor, pairEscortsAgain } from './actorDeath';
 import { evade, stationaryTankRetreat } from './evade';
 import { tallyLosses } from './lossTallies';

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest';
-import type { Actor, BattleState, DamageContext, Point } from '../state/battleTypes';
+import type { Actor, BattleState, DamageContext, Point } from '../../records/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { evade, stationaryTankRetreat } from './evade';
 import { finishReactions } from './finishReactions';

@@ -1,3 +1,4 @@
+import type { Actor, BattleState, DamageContext, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { wrap } from '../../rules/bearings';
@@ -10,7 +11,6 @@ import { escortPoint } from '../squads/escortPairing';
 import { profile } from '../state/actorFactory';
 import { random } from '../state/battleRandom';
 import { SUPPORT_SPACING } from '../state/battleTables';
-import type { Actor, BattleState, DamageContext, Point } from '../state/battleTypes';
 import { coverPosition } from '../stations/stationPlacement';
 import { supportFor } from '../support/supportSupply';
 import { formationOf } from './formationOf';

@@ -1,8 +1,8 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import type { Actor, BattleState, Reaction } from '../../records/battleTypes';
 import { combatHome } from '../fire/aiming';
 import { routeTo } from '../motion/routeRequests';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Reaction } from '../state/battleTypes';
 import { engineersAtWork } from '../state/forces';
 
 /** Ends cover and reactions that are over, and sends everybody back to where he belongs. */

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Formation } from '../state/battleTypes';
+import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 
 /** A computer group has few of a formation's fields before its first plan. */
 type AnyFormation = Pick<Formation, 'id'> & Partial<Formation>;

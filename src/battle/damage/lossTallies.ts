@@ -5,7 +5,7 @@ import type {
   DamageResult,
   Losses,
   ScoreKind,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
 
 /** Machines whose loss counts as that of an ordinary robot or drone. */
 const COMMON_MACHINES: readonly (string | undefined)[] = [undefined, 'moto', 'dog', 'combat_drone'];

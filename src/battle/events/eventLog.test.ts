@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { BattleState } from '../state/battleTypes';
+import type { BattleState } from '../../records/battleTypes';
 import { emit, observeEvents } from './eventLog';
 
 const battle = () => ({ eventSequence: 0, elapsed: 7, events: [] }) as unknown as BattleState;

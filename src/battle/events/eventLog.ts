@@ -1,5 +1,5 @@
-import type { BattleState } from '../state/battleTypes';
-import type { BattleEvent, BattleEvents, BattleEventType } from './battleEvents';
+import type { BattleEvent, BattleEvents, BattleEventType } from '../../records/battleEvents';
+import type { BattleState } from '../../records/battleTypes';
 
 export type EventObserver = (s: BattleState, event: BattleEvent) => void;
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import type { CollisionRuntime } from '../../rules/collision/collisionTypes';
-import type { Actor, BattleState } from '../state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
+import type { CollisionRuntime } from '../../records/collisionTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { aimReady } from './aiming';
 

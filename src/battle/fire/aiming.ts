@@ -1,3 +1,4 @@
+import type { Actor, BattleState, GroundPoint, Point } from '../../records/battleTypes';
 import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { wrap } from '../../rules/bearings';
@@ -7,7 +8,6 @@ import { noise } from '../../rules/formations/stableNoise';
 import { targetPoint } from '../../rules/weapons/weaponPose';
 import { routeTo } from '../motion/routeRequests';
 import { profile } from '../state/actorFactory';
-import type { Actor, BattleState, GroundPoint, Point } from '../state/battleTypes';
 
 /** Whatever a weapon can be turned to: a target, or a zone on the ground. */
 export interface AimedAt extends GroundPoint {

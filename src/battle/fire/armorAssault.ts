@@ -1,9 +1,9 @@
+import type { Actor, ArmorAssaultJob, BattleState } from '../../records/battleTypes';
 import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { isShort } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
-import type { Actor, ArmorAssaultJob, BattleState } from '../state/battleTypes';
 import { aimReady } from './aiming';
 import { escortFights } from './chooseTarget';
 import { knownTo, type Target } from './combatTargets';

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import type { Actor, ActorData } from '../../records/battleTypes';
 import { random } from '../state/battleRandom';
-import type { Actor, ActorData } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { armorContact, chooseTarget } from './chooseTarget';
 import { combatTargets, type Target } from './combatTargets';

@@ -1,9 +1,9 @@
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
 import { isFarFrom } from '../../rules/collision/placeGrid';
 import { directWeapon } from '../../rules/combat/combatDamage';
 import { formationOf } from '../damage/formationOf';
 import { defendingInfantry } from '../squads/defensiveManeuver';
-import type { Actor, BattleState } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { aimReady } from './aiming';
 import { combatTargets, type Target, type TargetList } from './combatTargets';

@@ -1,5 +1,5 @@
 import type { ShotTarget } from '../../ai/battleServices';
-import type { Actor, BattleState, Lab, PerTeam, Team } from '../state/battleTypes';
+import type { Actor, BattleState, Lab, PerTeam, Team } from '../../records/battleTypes';
 import { livingActors } from '../state/forces';
 import type { CrowdGrid } from './grenadeCrowds';
 import type { HuntedArmor } from './huntedArmor';

@@ -1,6 +1,6 @@
+import type { BattleState, Projectile, Salvo, WeaponKind } from '../../records/battleTypes';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { ROCKET_DURATION, ROCKET_ROUNDS } from '../state/battleTables';
-import type { BattleState, Projectile, Salvo, WeaponKind } from '../state/battleTypes';
 import { armored, isPerson } from './combatTargets';
 import type { Aim, Shooter } from './launchProjectile';
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { Actor, BattleState, Lab } from '../state/battleTypes';
+import type { Actor, BattleState, Lab } from '../../records/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { unitFire } from './unitFire';
 

@@ -1,9 +1,9 @@
+import type { Actor, BattleState, DemolitionJob, Point } from '../../records/battleTypes';
 import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
-import type { Actor, BattleState, DemolitionJob, Point } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { combatHome, combatRush } from './aiming';
 import { knownTo } from './combatTargets';

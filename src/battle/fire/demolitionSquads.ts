@@ -1,6 +1,6 @@
+import type { Actor, Base, BattleState, Lab } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
-import type { Actor, Base, BattleState, Lab } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { knownTo } from './combatTargets';
 

@@ -1,5 +1,5 @@
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { due } from '../../rules/dueTime';
-import type { Actor, BattleState } from '../state/battleTypes';
 import { assaultArmor, dropArmorAssault } from './armorAssault';
 import type { TargetList } from './combatTargets';
 import { demolition } from './demolition';

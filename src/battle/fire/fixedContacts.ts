@@ -1,6 +1,6 @@
+import type { Actor, BattleState, Contact } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
-import type { Actor, BattleState, Contact } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { launch } from './launchProjectile';
 

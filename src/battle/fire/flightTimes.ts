@@ -1,5 +1,5 @@
+import type { WeaponKind } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
-import type { WeaponKind } from '../state/battleTypes';
 import type { Shooter } from './launchProjectile';
 
 /** Seconds in the air, whatever the range, where they don't follow from the shooter's era. */

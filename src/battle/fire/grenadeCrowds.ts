@@ -1,5 +1,5 @@
+import type { Point, Team } from '../../records/battleTypes';
 import { columnAt, type PlaceGrid, rowAt, rowEnd, rowStart } from '../../rules/collision/placeGrid';
-import type { Point, Team } from '../state/battleTypes';
 import type { Target, TargetList } from './combatTargets';
 import { fileActors, opponentGrid, opponentsOf, TargetKind } from './opponents';
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import type { Actor } from '../../records/battleTypes';
 import { random } from '../state/battleRandom';
-import type { Actor } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { combatTargets } from './combatTargets';
 import { bestCrowd } from './grenadeCrowds';

@@ -1,9 +1,9 @@
+import type { Actor, BattleState, DamageContext, Projectile } from '../../records/battleTypes';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { isWithin } from '../../rules/distances';
 import { damageUnit } from '../damage/damageUnit';
 import { emit } from '../events/eventLog';
 import { random } from '../state/battleRandom';
-import type { Actor, BattleState, DamageContext, Projectile } from '../state/battleTypes';
 import { isPerson } from './combatTargets';
 import type { Blow } from './projectileImpact';
 

@@ -1,3 +1,4 @@
+import type { PerTeam, Team } from '../../records/battleTypes';
 import {
   FIELD_PARTS,
   type FieldPart,
@@ -5,7 +6,6 @@ import {
   squaredGap,
   squaredSpan,
 } from '../../rules/battlefield/fieldParts';
-import type { PerTeam, Team } from '../state/battleTypes';
 import { activeTarget, armored, knownTo, type Target, type TargetList, teamOf } from './combatTargets';
 
 /** Armour that the dogs of a team know of, in the order of the target list. */

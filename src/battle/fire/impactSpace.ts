@@ -1,5 +1,5 @@
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { enterPlace, fileColumn, newColumn, type PlaceGrid } from '../../rules/collision/placeGrid';
-import type { Actor, BattleState } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 
 /** Whom an impact can hit: the living by place, and the machines whose shields stop a shot. */

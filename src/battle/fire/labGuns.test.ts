@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import type { ActorData, BattleState } from '../../records/battleTypes';
 import { RESEARCH_SECONDS } from '../state/battleTables';
-import type { ActorData, BattleState } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { fireLabBatteries } from './labGuns';
 

@@ -1,9 +1,9 @@
+import type { Actor, BattleState, Lab, LabBattery, Point } from '../../records/battleTypes';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { emit } from '../events/eventLog';
 import { random } from '../state/battleRandom';
 import { RESEARCH_SECONDS } from '../state/battleTables';
-import type { Actor, BattleState, Lab, LabBattery, Point } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { isPerson } from './combatTargets';
 import { launch } from './launchProjectile';

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
+import type { Actor, BattleState, WeaponKind } from '../../records/battleTypes';
 import { random } from '../state/battleRandom';
 import { BASES, RESEARCH_SECONDS } from '../state/battleTables';
-import type { Actor, BattleState, WeaponKind } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { launch } from './launchProjectile';
 

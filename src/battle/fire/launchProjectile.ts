@@ -1,6 +1,18 @@
 import type { ShotTarget } from '../../ai/battleServices';
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import type {
+  Actor,
+  Area,
+  BattleState,
+  GroundPoint,
+  Lab,
+  LabBattery,
+  Point,
+  Point3,
+  Projectile,
+  WeaponKind,
+} from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { clamp } from '../../rules/clamp';
@@ -13,18 +25,6 @@ import { actorHeight, targetPoint, weaponPose } from '../../rules/weapons/weapon
 import { emit } from '../events/eventLog';
 import { random } from '../state/battleRandom';
 import { ARTILLERY_RADIUS, RESEARCH_SECONDS, ROCKET_RADIUS } from '../state/battleTables';
-import type {
-  Actor,
-  Area,
-  BattleState,
-  GroundPoint,
-  Lab,
-  LabBattery,
-  Point,
-  Point3,
-  Projectile,
-  WeaponKind,
-} from '../state/battleTypes';
 import { createProjectile } from './createProjectile';
 import { flightTime } from './flightTimes';
 

@@ -1,3 +1,4 @@
+import type { PerTeam, Team } from '../../records/battleTypes';
 import {
   enterPlace,
   fileColumn,
@@ -5,7 +6,6 @@ import {
   newColumn,
   type PlaceGrid,
 } from '../../rules/collision/placeGrid';
-import type { PerTeam, Team } from '../state/battleTypes';
 import {
   activeTarget,
   armored,

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import type { Actor, BattleState, Point, Projectile, WeaponKind } from '../../records/battleTypes';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Point, Projectile, WeaponKind } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { launch } from './launchProjectile';
 import { impactProjectile } from './projectileImpact';

@@ -1,5 +1,6 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import type { Actor, BattleState, Projectile } from '../../records/battleTypes';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { findBetween, newFound } from '../../rules/collision/nearestPlace';
 import { WEAPONS, type Weapon } from '../../rules/combat/weaponTable';
@@ -11,7 +12,6 @@ import { damageBase } from '../match/barracksCapture';
 import { damageResearch } from '../research/laboratories';
 import { tacticalApi } from '../serviceTables';
 import { cleanDead } from '../state/battleCleanup';
-import type { Actor, BattleState, Projectile } from '../state/battleTypes';
 import { armored, teamOf } from './combatTargets';
 import { hitVictim } from './hitVictim';
 import { type ImpactSpace, impactIndex, impactsRunning } from './impactSpace';

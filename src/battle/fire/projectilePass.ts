@@ -1,10 +1,10 @@
+import type { BattleState, Projectile } from '../../records/battleTypes';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { clamp } from '../../rules/clamp';
 import { pose } from '../../rules/weapons/shotFlight';
 import { targetPoint } from '../../rules/weapons/weaponPose';
 import { emit } from '../events/eventLog';
 import { removeDead } from '../state/battleCleanup';
-import type { BattleState, Projectile } from '../state/battleTypes';
 import { closeImpacts, openImpacts } from './impactSpace';
 import { impactProjectile, rideAlong } from './projectileImpact';
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { ActorData, BattleState } from '../state/battleTypes';
+import type { ActorData, BattleState } from '../../records/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { unitFire } from './unitFire';
 

@@ -1,10 +1,10 @@
+import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { directWeapon } from '../../rules/combat/combatDamage';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { defendingInfantry } from '../squads/defensiveManeuver';
 import { profile } from '../state/actorFactory';
 import { random } from '../state/battleRandom';
-import type { Actor, BattleState, Formation } from '../state/battleTypes';
 import { aimReady } from './aiming';
 import { assaultArmor } from './armorAssault';
 import { chooseTarget } from './chooseTarget';

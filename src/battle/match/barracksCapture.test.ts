@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { ActorData, BattleState } from '../../records/battleTypes';
 import { BASES } from '../state/battleTables';
-import type { ActorData, BattleState } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { damageBase, updateCapture } from './barracksCapture';
 

@@ -1,6 +1,6 @@
+import type { Actor, Base, BattleState, PerTeam, Point, Team, WeaponKind } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { supplyAvailable } from '../research/supplyEra';
-import type { Actor, Base, BattleState, PerTeam, Point, Team, WeaponKind } from '../state/battleTypes';
 import { engineersAtWork } from '../state/forces';
 import { beginFinale } from './battleFinale';
 import { evaluateMatch } from './matchResult';

@@ -1,10 +1,10 @@
+import type { Actor, Base, BattleState, Finale, FinalePerformer, Team } from '../../records/battleTypes';
 import { heightAt } from '../../rules/battlefield/groundHeight';
 import { clamp } from '../../rules/clamp';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { fireUnit } from '../fire/unitFire';
 import { random } from '../state/battleRandom';
-import type { Actor, Base, BattleState, Finale, FinalePerformer, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { evaluateMatch } from './matchResult';
 

@@ -1,4 +1,4 @@
-import type { BattleState, ScoreKind, ScoreRow, ScoreTable } from '../state/battleTypes';
+import type { BattleState, ScoreKind, ScoreRow, ScoreTable } from '../../records/battleTypes';
 
 /** What the loss of one of a kind is worth to the other side. */
 const scoreRules: readonly Pick<ScoreRow, 'id' | 'label' | 'value'>[] = [

@@ -1,5 +1,12 @@
+import type {
+  BattleResult,
+  BattleState,
+  EndReason,
+  Outcome,
+  ScoreTable,
+  Team,
+} from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
-import type { BattleResult, BattleState, EndReason, Outcome, ScoreTable, Team } from '../state/battleTypes';
 import { copy } from '../state/plainCopy';
 import { battleScore } from './battleScore';
 

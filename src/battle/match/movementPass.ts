@@ -1,9 +1,9 @@
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
 import { move } from '../motion/actorMotion';
 import { exitBarracks } from '../motion/barracksExit';
 import type { TankMotion } from '../motion/infantryCrush';
 import { beginTurns } from '../motion/terrainSamples';
-import type { Actor, BattleState } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 
 export function updateCollisions(s: BattleState): void {

@@ -1,7 +1,7 @@
-import { sync } from '../../network/model/commandView';
+import type { BattleState } from '../../records/battleTypes';
 import { enemyFire } from '../fire/fixedContacts';
 import { aiView } from '../officers/aiGroups';
-import type { BattleState } from '../state/battleTypes';
+import { sync } from '../players/commandView';
 import { deploySupport } from '../support/supportSupply';
 import { tactics } from '../tactics/reviewFormations';
 

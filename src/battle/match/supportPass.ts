@@ -1,6 +1,6 @@
 import type { ShotTarget } from '../../ai/battleServices';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { combatTargets } from '../fire/combatTargets';
-import type { Actor, BattleState } from '../state/battleTypes';
 import { artillerySalvos, artilleryStages } from '../support/artilleryGun';
 import { tickRocket } from '../support/rocketLauncher';
 import { supportDefense } from '../support/supportDefense';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import type { Actor, ActorData, BattleState, Point } from '../../records/battleTypes';
 import { heightAt } from '../../rules/battlefield/groundHeight';
 import { BASES } from '../state/battleTables';
-import type { Actor, ActorData, BattleState, Point } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { move } from './actorMotion';
 import { setCollisionMode, setNavigationTest } from './navigationSwitches';

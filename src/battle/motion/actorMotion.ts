@@ -1,6 +1,6 @@
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { isWithin } from '../../rules/distances';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState } from '../state/battleTypes';
 import { exitBarracks } from './barracksExit';
 import { BARRACKS_RADIUS } from './barracksGround';
 import { fly } from './flightMotion';

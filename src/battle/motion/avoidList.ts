@@ -1,7 +1,7 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import type { Zone } from '../../rules/battlefield/zoneFootprints';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState } from '../state/battleTypes';
 import { supportFor } from '../support/supportSupply';
 import { BARRACKS_RADIUS, isForbidden } from './barracksGround';
 

@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { heightAt, movementFactor } from '../../rules/battlefield/groundHeight';
 import { isWithin } from '../../rules/distances';
 import { FLIGHT_HEIGHT } from '../../rules/weapons/weaponPose';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { placeAt } from './groundStep';
 import { routeTo } from './routeRequests';
 

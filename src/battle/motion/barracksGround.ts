@@ -1,6 +1,6 @@
+import type { Actor, BattleState, Point, Team } from '../../records/battleTypes';
 import { wrap } from '../../rules/bearings';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Point, Team } from '../state/battleTypes';
 
 /** Nobody who may not stay in a barracks comes this near to its centre. */
 export const BARRACKS_RADIUS = 205;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { Actor } from '../../records/battleTypes';
 import { constrain, inside } from '../../rules/battlefield/battlefieldOutline';
-import type { Actor } from '../state/battleTypes';
 import { boundaryStep } from './boundaryStep';
 
 test('a step against the edge of the map never becomes a longer slide along it', () => {

@@ -1,5 +1,5 @@
+import type { Actor, Point } from '../../records/battleTypes';
 import { constrain, isWellInside } from '../../rules/battlefield/battlefieldOutline';
-import type { Actor, Point } from '../state/battleTypes';
 
 /** The point to step to, so that a step over the edge never becomes a longer slide along it. */
 export function boundaryStep(a: Actor, point: Point): Point {

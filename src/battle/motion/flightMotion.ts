@@ -1,7 +1,7 @@
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { heightAt } from '../../rules/battlefield/groundHeight';
 import { FLIGHT_HEIGHT } from '../../rules/weapons/weaponPose';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { bendRound, blockingBase } from './barracksGround';
 import { placeAt } from './groundStep';
 

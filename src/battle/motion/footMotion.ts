@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { facing, proposed, takeStep } from './groundStep';
 import { marchRate } from './marchRate';
 import { groundUnder } from './terrainSamples';

@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { Facing } from '../../rules/battlefield/groundHeight';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { due } from '../../rules/dueTime';
 import { profile } from '../state/actorFactory';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { supportFor } from '../support/supportSupply';
 import { blockingBase } from './barracksGround';
 import { boundaryStep } from './boundaryStep';

@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { SpatialIndex } from '../../rules/collision/spatialIndex';
 import { damageUnit } from '../damage/damageUnit';
 import { emit } from '../events/eventLog';
 import { isPerson } from '../fire/combatTargets';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 
 export interface TankMotion {

@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 
 /** Whether an actor has way left to go, or still waits for its route. */
 export function isTravelling(a: Actor): boolean {

@@ -1,7 +1,7 @@
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { easeOf, type Facing, type Ground } from '../../rules/battlefield/groundHeight';
 import { profile } from '../state/actorFactory';
-import type { Actor, BattleState } from '../state/battleTypes';
 import { isMotor, isPersonnel } from './movementKinds';
 
 /** How fast the actor would go over this ground with this facing, in world units a second. */

@@ -1,6 +1,6 @@
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { facing, proposed, takeStep } from './groundStep';
 import { marchRate } from './marchRate';
 import { groundUnder } from './terrainSamples';

@@ -1,4 +1,4 @@
-import type { Actor } from '../state/battleTypes';
+import type { Actor } from '../../records/battleTypes';
 
 /** Drives: it turns and accelerates like a vehicle. */
 export function isMotor(a: Actor): boolean {

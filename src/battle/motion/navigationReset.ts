@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 
 /** Makes every actor forget what it noted under the old rules of navigation. */
 export function resetNavigationTests(s: BattleState): void {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import type { CollisionMode, NavigationProfile } from '../../records/battleTypes';
 import { OrvaneRiVoMobilePhysics } from '../../rules/collision/mobilePhysicsModule';
 import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
-import type { CollisionMode, NavigationProfile } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 import { setCollisionMode, setNavigationProfile, setNavigationTest } from './navigationSwitches';
 

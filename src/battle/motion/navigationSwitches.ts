@@ -1,7 +1,7 @@
+import type { BattleState, CollisionMode, NavigationProfile } from '../../records/battleTypes';
 import { OrvaneRiVoMobilePhysics } from '../../rules/collision/mobilePhysicsModule';
 import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
 import { updateVision } from '../sight/vision';
-import type { BattleState, CollisionMode, NavigationProfile } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { resetNavigationTests } from './navigationReset';
 import { routeTo } from './routeRequests';

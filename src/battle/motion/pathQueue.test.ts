@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Actor, BattleState } from '../state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { processPaths, workQueue } from './pathQueue';
 import { planningClock } from './planningClock';

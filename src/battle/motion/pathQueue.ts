@@ -1,9 +1,9 @@
-import type { MovementType, RoutePlan } from '../../rules/battlefield/navigatorTypes';
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
+import type { MovementType, RoutePlan } from '../../records/navigatorTypes';
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { isWithin } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { profile } from '../state/actorFactory';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { avoidList } from './avoidList';
 import { directWaypoints } from './barracksGround';
 import { planningClock } from './planningClock';

@@ -1,5 +1,5 @@
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { plan } from '../../rules/battlefield/routePlanner';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { workQueue } from './pathQueue';
 import { requestRoute } from './routeRequests';
 import type { RouteRules } from './routeRules';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { BASES, MINES } from '../state/battleTables';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { setNavigationProfile, setNavigationTest } from './navigationSwitches';
 import { processPaths } from './pathQueue';

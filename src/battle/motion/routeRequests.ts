@@ -1,4 +1,5 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { constrain } from '../../rules/battlefield/battlefieldOutline';
 import { segmentPassable } from '../../rules/battlefield/passability';
@@ -8,7 +9,6 @@ import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
 import { profile } from '../state/actorFactory';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Point } from '../state/battleTypes';
 import { shunsBattle } from './avoidList';
 import {
   BARRACKS_RADIUS,

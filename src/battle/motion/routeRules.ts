@@ -1,8 +1,8 @@
-import type { MovementType, RoutePlan } from '../../rules/battlefield/navigatorTypes';
+import type { BattleState, Point, Reaction } from '../../records/battleTypes';
+import type { MovementType, RoutePlan } from '../../records/navigatorTypes';
 import { plan } from '../../rules/battlefield/routePlanner';
 import type { Zone } from '../../rules/battlefield/zoneFootprints';
 import { safePlan } from '../../rules/navigation/safeRoutes';
-import type { BattleState, Point, Reaction } from '../state/battleTypes';
 import { reservedRules } from './reservedNavigation';
 
 /** Where the two ways of routing actors differ. Everything else is the same code. */

@@ -1,5 +1,5 @@
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { type Ground, measureGround, unmeasured } from '../../rules/battlefield/groundHeight';
-import type { Actor, BattleState } from '../state/battleTypes';
 
 /**
  * The grounds on which a battle's actors stand, a row for each in the order of their turns. That order hardly

@@ -1,12 +1,19 @@
-import { commandView, sync } from '../../network/model/commandView';
+import type {
+  Actor,
+  BattleState,
+  EnemyGroup,
+  Formation,
+  OfficerPlan,
+  Point,
+} from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { squaredDistance } from '../../rules/distances';
 import { layout } from '../../rules/formations/formationLayout';
 import { routeTo } from '../motion/routeRequests';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
+import { commandView, sync } from '../players/commandView';
 import { era } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, EnemyGroup, Formation, OfficerPlan, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
 import { copy } from '../state/plainCopy';
 import { assignFormation, isHurried } from '../stations/formationStations';

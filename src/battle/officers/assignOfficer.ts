@@ -1,10 +1,10 @@
-import { profileFor } from '../../profile/loadout/actorPersonalisation';
-import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
+import type { BattleState, Formation, Officer, OwnerId } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
+import { profileFor } from '../../rules/loadout/actorPersonalisation';
+import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
 import { emit } from '../events/eventLog';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { claimFormationNumber } from '../reinforcement/joinFormation';
-import type { BattleState, Formation, Officer, OwnerId } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { balanceOfficers } from './balanceOfficers';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { BattleState, Formation } from '../state/battleTypes';
+import type { BattleState, Formation } from '../../records/battleTypes';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { assignOfficer, recallOfficers } from './assignOfficer';
 import { balanceOfficers } from './balanceOfficers';

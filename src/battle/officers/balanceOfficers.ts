@@ -1,5 +1,5 @@
+import type { BattleState, Era, OwnerId } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
-import type { BattleState, Era, OwnerId } from '../state/battleTypes';
 import { allocateAnchors, chooseAnchors } from './forceShares';
 import { musterForces } from './muster';
 import { settleShares } from './settleShares';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { commandView } from '../../network/model/commandView';
-import type { Formation, OfficerIntent } from '../state/battleTypes';
+import type { Formation, OfficerIntent } from '../../records/battleTypes';
+import { commandView } from '../players/commandView';
 import { openedBattle } from '../testing/openedBattle';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { commanderSupport } from './commanderSupport';

@@ -1,10 +1,3 @@
-import { commandView } from '../../network/model/commandView';
-import { COMMANDER } from '../../rules/commander';
-import { squaredDistance } from '../../rules/distances';
-import { due } from '../../rules/dueTime';
-import { knownTo } from '../fire/combatTargets';
-import { callAirDrop } from '../recon/airDrops';
-import { ARTILLERY_RADIUS, ROCKET_RADIUS } from '../state/battleTables';
 import type {
   Actor,
   BattleState,
@@ -16,7 +9,14 @@ import type {
   Point,
   ReconSupport,
   Team,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { COMMANDER } from '../../rules/commander';
+import { squaredDistance } from '../../rules/distances';
+import { due } from '../../rules/dueTime';
+import { knownTo } from '../fire/combatTargets';
+import { commandView } from '../players/commandView';
+import { callAirDrop } from '../recon/airDrops';
+import { ARTILLERY_RADIUS, ROCKET_RADIUS } from '../state/battleTables';
 import { battleUnder } from '../state/battleView';
 import { centroid } from '../state/forces';
 import { offTheEdge } from '../stations/stationPlacement';

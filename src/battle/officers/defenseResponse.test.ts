@@ -1,5 +1,4 @@
 import { beforeEach, expect, test } from 'vitest';
-import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
 import type {
   Actor,
   BattleState,
@@ -8,7 +7,8 @@ import type {
   OfficerIntent,
   OfficerPlan,
   Point,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
 import { officerDefenseResponse } from './defenseResponse';
 import type { KnownSite } from './officerOverview';
 

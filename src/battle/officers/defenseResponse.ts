@@ -1,5 +1,3 @@
-import { COMMANDER } from '../../rules/commander';
-import { squaredDistance } from '../../rules/distances';
 import type {
   Actor,
   BattleState,
@@ -9,7 +7,9 @@ import type {
   Officer,
   OfficerPlan,
   Point,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { COMMANDER } from '../../rules/commander';
+import { squaredDistance } from '../../rules/distances';
 import { centroid } from '../state/forces';
 import { defenseLines, groupThreats } from './defenseThreats';
 import { assign, type DutyRoster, freeFor, masters, openRoster } from './dutyRoster';

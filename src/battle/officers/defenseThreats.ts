@@ -1,4 +1,4 @@
-import type { Actor, Formation, MapSignal, Point } from '../state/battleTypes';
+import type { Actor, Formation, MapSignal, Point } from '../../records/battleTypes';
 
 /** Enemies that come together: a formation, an arriving regiment, or somebody on his own. */
 export interface Threat {

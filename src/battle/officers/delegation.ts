@@ -1,7 +1,7 @@
-import { profileFor } from '../../profile/loadout/actorPersonalisation';
+import type { BattleState, OwnerId } from '../../records/battleTypes';
+import { profileFor } from '../../rules/loadout/actorPersonalisation';
 import { emit } from '../events/eventLog';
 import { displayName } from '../match/matchResult';
-import type { BattleState, OwnerId } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
 import { balanceOfficers } from './balanceOfficers';
 

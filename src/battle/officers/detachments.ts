@@ -1,4 +1,4 @@
-import type { BattleState, Formation, Officer } from '../state/battleTypes';
+import type { BattleState, Formation, Officer } from '../../records/battleTypes';
 import { copy } from '../state/plainCopy';
 import type { Muster } from './muster';
 

@@ -1,5 +1,12 @@
+import type {
+  Actor,
+  BattleState,
+  DefenseResponse,
+  Formation,
+  Officer,
+  Point,
+} from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
-import type { Actor, BattleState, DefenseResponse, Formation, Officer, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
 import type { Attacker, Threat } from './defenseThreats';
 import { isPresent } from './defenseThreats';

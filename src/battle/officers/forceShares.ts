@@ -1,5 +1,5 @@
+import type { Actor, Formation, Point } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
-import type { Actor, Formation, Point } from '../state/battleTypes';
 import { isReconnaissance } from './reconnaissance';
 
 /** How many anchors everybody gets; the officers in their order. */

@@ -1,7 +1,7 @@
-import { sync } from '../../network/model/commandView';
+import type { BattleState, Formation, OfficerOrder } from '../../records/battleTypes';
 import { mapClick } from '../orders/mapClick';
+import { sync } from '../players/commandView';
 import { BASES, COMMANDS } from '../state/battleTables';
-import type { BattleState, Formation, OfficerOrder } from '../state/battleTypes';
 import { viewOver } from '../state/battleView';
 
 /** Gives a formation its officer's order, in the same way as a player's. */

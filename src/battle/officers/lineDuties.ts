@@ -1,4 +1,4 @@
-import type { BattleState, DefenseResponse, Formation } from '../state/battleTypes';
+import type { BattleState, DefenseResponse, Formation } from '../../records/battleTypes';
 import { centroid } from '../state/forces';
 import {
   type Attacker,

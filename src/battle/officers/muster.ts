@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Era, Formation, OwnerId } from '../state/battleTypes';
+import type { Actor, BattleState, Era, Formation, OwnerId } from '../../records/battleTypes';
 import { sameOwner } from './sameOwner';
 
 /** Everything of an owner that can be shared out in one era. */

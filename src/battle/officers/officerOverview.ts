@@ -1,6 +1,6 @@
+import type { Actor, BattleState, Formation, Lab, MapSignal, Team } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
 import { knownTo } from '../fire/combatTargets';
-import type { Actor, BattleState, Formation, Lab, MapSignal, Team } from '../state/battleTypes';
 
 /** A laboratory as an officer sees it. */
 export type KnownSite = Lab & { friendly: boolean };

@@ -1,10 +1,10 @@
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
-import { rosterNumber } from '../../profile/loadout/actorPersonalisation';
-import { unitChoice } from '../../profile/loadout/unitChoice';
-import { rosterKey } from '../../profile/loadout/unitTables';
+import type { Actor, BattleState, OwnerId, PersonalProfile, Team } from '../../records/battleTypes';
 import { SOLDIERS, VEHICLES } from '../../rules/combat/regimentMakeup';
 import { vitals } from '../../rules/combat/unitVitals';
-import type { Actor, BattleState, OwnerId, PersonalProfile, Team } from '../state/battleTypes';
+import { rosterNumber } from '../../rules/loadout/actorPersonalisation';
+import { unitChoice } from '../../rules/loadout/unitChoice';
+import { rosterKey } from '../../rules/loadout/unitTables';
 
 /** Paints an owner's actors; at the start of a battle they also become the units of his roster. */
 export function equipForces(

@@ -1,8 +1,15 @@
-import { commandView, sync } from '../../network/model/commandView';
-import { profileFor, storeProfile } from '../../profile/loadout/actorPersonalisation';
-import { sanitize } from '../../profile/loadout/cleanLoadout';
+import type {
+  BattleState,
+  Formation,
+  OwnerId,
+  PersonalProfile,
+  Point,
+  Team,
+} from '../../records/battleTypes';
+import { profileFor, storeProfile } from '../../rules/loadout/actorPersonalisation';
+import { sanitize } from '../../rules/loadout/cleanLoadout';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
-import type { BattleState, Formation, OwnerId, PersonalProfile, Point, Team } from '../state/battleTypes';
+import { commandView, sync } from '../players/commandView';
 import { formationMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { recallOfficers } from './assignOfficer';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { BattleState, Formation } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import type { BattleState, Formation } from '../state/battleTypes';
 import { centroid } from '../state/forces';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { openedMatch } from '../testing/playedMatch';

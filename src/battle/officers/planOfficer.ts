@@ -1,11 +1,3 @@
-import { profileFor } from '../../profile/loadout/actorPersonalisation';
-import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
-import { COMMANDER } from '../../rules/commander';
-import { squaredDistance } from '../../rules/distances';
-import { due } from '../../rules/dueTime';
-import { HOLD_REACH } from '../orders/orderFormation';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
-import { BASES } from '../state/battleTables';
 import type {
   BattleState,
   DefenseResponse,
@@ -15,7 +7,15 @@ import type {
   OfficerOrder,
   OfficerPlan,
   Point,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { COMMANDER } from '../../rules/commander';
+import { squaredDistance } from '../../rules/distances';
+import { due } from '../../rules/dueTime';
+import { profileFor } from '../../rules/loadout/actorPersonalisation';
+import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
+import { HOLD_REACH } from '../orders/orderFormation';
+import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
+import { BASES } from '../state/battleTables';
 import { centroid, formationMembers } from '../state/forces';
 import { openGround } from '../stations/stationPlacement';
 import { commanderSupport } from './commanderSupport';

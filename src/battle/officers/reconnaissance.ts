@@ -1,4 +1,4 @@
-import type { Actor } from '../state/battleTypes';
+import type { Actor } from '../../records/battleTypes';
 
 /** Whoever only looks around: no threat to guns and barracks, and no weight when armour is shared out. */
 export function isReconnaissance({ type, role, modernRole, recon }: Actor): boolean {

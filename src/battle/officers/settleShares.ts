@@ -1,7 +1,7 @@
+import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { pairEscorts } from '../squads/escortPairing';
-import type { Actor, BattleState, Formation } from '../state/battleTypes';
 import { viewOver } from '../state/battleView';
 import { centroid } from '../state/forces';
 import { assignFormation, livingMembers } from '../stations/formationStations';

@@ -1,7 +1,7 @@
-import { profileFor } from '../../profile/loadout/actorPersonalisation';
-import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
+import type { BattleState, Formation, Officer } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
-import type { BattleState, Formation, Officer } from '../state/battleTypes';
+import { profileFor } from '../../rules/loadout/actorPersonalisation';
+import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
 import { centroid } from '../state/forces';
 import { addDetachment } from './detachments';
 import { type Recipient, shareForces } from './forceShares';

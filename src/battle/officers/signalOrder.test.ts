@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { cleanOfficers } from '../../profile/loadout/cleanLoadout';
-import type { Actor, BattleState, Formation, MapSignal, Point } from '../state/battleTypes';
+import type { Actor, BattleState, Formation, MapSignal, Point } from '../../records/battleTypes';
+import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
 import { signalOrder } from './signalOrder';
 
 const officers = cleanOfficers([]);

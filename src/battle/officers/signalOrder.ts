@@ -1,6 +1,3 @@
-import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { clamp } from '../../rules/clamp';
-import { squaredDistance } from '../../rules/distances';
 import type {
   BattleState,
   Formation,
@@ -9,7 +6,10 @@ import type {
   Officer,
   OfficerPlan,
   Point,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { clamp } from '../../rules/clamp';
+import { squaredDistance } from '../../rules/distances';
 import { centroid, formationMembers } from '../state/forces';
 import { openGround } from '../stations/stationPlacement';
 import { isPresent } from './defenseThreats';

@@ -1,4 +1,4 @@
-import type { BattleState, Team } from '../state/battleTypes';
+import type { BattleState, Team } from '../../records/battleTypes';
 import { battleUnder } from '../state/battleView';
 import { supportFor } from '../support/supportSupply';
 import { type Attacker, byDistance, type GuardedPlace, nearestAttack, type Threat } from './defenseThreats';

@@ -1,9 +1,4 @@
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
-import { birthIdentity } from '../../network/model/unitOwnership';
-import { birth } from '../../profile/loadout/actorPersonalisation';
-import { vitals } from '../../rules/combat/unitVitals';
-import { emit } from '../events/eventLog';
-import { FACTIONS } from '../state/battleTables';
 import type {
   Actor,
   BattleState,
@@ -15,7 +10,12 @@ import type {
   MapClickResult,
   MovementCommand,
   Point,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { vitals } from '../../rules/combat/unitVitals';
+import { birth } from '../../rules/loadout/actorPersonalisation';
+import { emit } from '../events/eventLog';
+import { birthIdentity } from '../players/unitOwnership';
+import { FACTIONS } from '../state/battleTables';
 import { activeFormations, opposingFaction } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { presentArrangement } from '../stations/stationPlacement';

@@ -1,4 +1,5 @@
 import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
+import type { BattleState, FormationShape } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
@@ -6,7 +7,6 @@ import { dispatchPatrol } from '../recon/scoutPatrols';
 import { reconnaissancePlan } from '../recon/sectorPlan';
 import { opponentApi } from '../serviceTables';
 import { updateVision } from '../sight/vision';
-import type { BattleState, FormationShape } from '../state/battleTypes';
 import { assignFormation } from '../stations/formationStations';
 
 /** Sets the battle running: engineers and scouts leave, and the computer's army takes the field. */

@@ -1,9 +1,9 @@
+import type { Actor, BattleState, Era, Formation } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { cancelInput } from '../orders/panelCommands';
 import { pairEscorts } from '../squads/escortPairing';
 import { cleanDead } from '../state/battleCleanup';
 import { BASES, PARTITIONS } from '../state/battleTables';
-import type { Actor, BattleState, Era, Formation } from '../state/battleTypes';
 import { activeFormations } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';

@@ -1,6 +1,6 @@
-import { commandView } from '../../network/model/commandView';
+import type { BattleState, Formation, Point, Team } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import type { BattleState, Formation, Point, Team } from '../state/battleTypes';
+import { commandView } from '../players/commandView';
 import { centroid } from '../state/forces';
 import { commandCenter } from '../stations/stationPlacement';
 

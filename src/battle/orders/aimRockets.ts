@@ -1,5 +1,5 @@
+import type { Actor, BattleState, MapClickResult, Point } from '../../records/battleTypes';
 import { ROCKET_RADIUS } from '../state/battleTables';
-import type { Actor, BattleState, MapClickResult, Point } from '../state/battleTypes';
 import { ownedSupport } from '../state/forces';
 import { requestRocketFire } from '../support/rocketLauncher';
 import type { ModeOf } from './mapClick';

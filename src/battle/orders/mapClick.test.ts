@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Actor, BattleState } from '../state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { centroid } from '../state/forces';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { mapClick } from './mapClick';

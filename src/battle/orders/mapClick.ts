@@ -1,5 +1,3 @@
-import { deploymentTap } from '../opening/battleOpening';
-import { callAirDrop } from '../recon/airDrops';
 import type {
   BattleState,
   FormationOrderResult,
@@ -7,7 +5,9 @@ import type {
   MapClickPlacement,
   MapClickResult,
   Point,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { deploymentTap } from '../opening/battleOpening';
+import { callAirDrop } from '../recon/airDrops';
 import { activeFormations } from '../state/forces';
 import { livingMembers } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';

@@ -1,6 +1,6 @@
+import type { Area, BattleState, Era, MapClickResult, Point } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { ARTILLERY_RADIUS } from '../state/battleTables';
-import type { Area, BattleState, Era, MapClickResult, Point } from '../state/battleTypes';
 import type { ModeOf } from './mapClick';
 import { cancelInput } from './panelCommands';
 

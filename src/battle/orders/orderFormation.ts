@@ -1,13 +1,13 @@
-import { emit } from '../events/eventLog';
-import { openingFacing } from '../opening/battleOpening';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import type {
   BattleState,
   Formation,
   FormationOrderResult,
   MapClickPlacement,
   Point,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { emit } from '../events/eventLog';
+import { openingFacing } from '../opening/battleOpening';
+import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { forgetMarchPlaces } from '../stations/marchPlaces';

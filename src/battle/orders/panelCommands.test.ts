@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Actor } from '../state/battleTypes';
+import type { Actor } from '../../records/battleTypes';
 import { create } from '../state/createBattle';
 import { centroid } from '../state/forces';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';

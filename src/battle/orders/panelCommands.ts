@@ -1,8 +1,4 @@
 import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
-import { WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { ERAS } from '../../rules/eras';
-import { emit } from '../events/eventLog';
-import { COMMANDS } from '../state/battleTables';
 import type {
   BattleState,
   CommandId,
@@ -11,7 +7,11 @@ import type {
   FormationShape,
   MovementCommand,
   ReinforceMode,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { ERAS } from '../../rules/eras';
+import { emit } from '../events/eventLog';
+import { COMMANDS } from '../state/battleTables';
 import { activeFormations, centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';

@@ -1,7 +1,7 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { recordOrder } from '../../rules/navigation/hazardOrderRules';
-import type { Actor, BattleState } from '../state/battleTypes';
 
 /** A unit drops whatever it was doing and waits for its new station. */
 export function readyForOrder(s: BattleState, u: Actor): void {

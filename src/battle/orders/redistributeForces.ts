@@ -1,7 +1,7 @@
+import type { Actor, BattleState, Formation, ReinforceMode } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { pairEscorts } from '../squads/escortPairing';
 import { cleanDead } from '../state/battleCleanup';
-import type { Actor, BattleState, Formation, ReinforceMode } from '../state/battleTypes';
 import { activeFormations } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 

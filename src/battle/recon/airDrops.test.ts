@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import type { BattleState } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import type { BattleState } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 import { callAirDrop, rechargeRecon, scatterPoints, updateFlights } from './airDrops';
 

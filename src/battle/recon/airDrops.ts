@@ -1,3 +1,4 @@
+import type { Actor, BattleState, Era, OwnerId, Point, ReconSupport, Team } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { GOLDEN_ANGLE } from '../../rules/bearings';
@@ -9,7 +10,6 @@ import { ensureEra } from '../opening/formationGroups';
 import { era } from '../research/supplyEra';
 import { actor } from '../state/actorFactory';
 import { AIRDROP_DESCENT, AIRDROP_SPREAD } from '../state/battleTables';
-import type { Actor, BattleState, Era, OwnerId, Point, ReconSupport, Team } from '../state/battleTypes';
 import { activeFormations } from '../state/forces';
 
 const PASSENGERS = 20;

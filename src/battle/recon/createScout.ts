@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Era, Point, Team } from '../../records/battleTypes';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
 import { era } from '../research/supplyEra';
 import { actor } from '../state/actorFactory';
-import type { Actor, BattleState, Era, Point, Team } from '../state/battleTypes';
 import { activeFormations } from '../state/forces';
 
 /** Puts a scout on the field and sends him to the place that he is to watch. */

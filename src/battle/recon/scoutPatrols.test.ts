@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import type { Actor, BattleState, ScoutSlot } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { passable } from '../../rules/battlefield/passability';
 import { actor } from '../state/actorFactory';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, ScoutSlot } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 import {
   dispatchPatrol,

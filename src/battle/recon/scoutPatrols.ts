@@ -1,3 +1,4 @@
+import type { Actor, BattleState, Point, ScoutSlot, Team } from '../../records/battleTypes';
 import { isShort, isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
@@ -5,7 +6,6 @@ import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { era } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Point, ScoutSlot, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { addScout } from './createScout';
 

@@ -1,6 +1,6 @@
+import type { Point, ScoutPlan, ScoutSlot } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { noise } from '../../rules/formations/stableNoise';
-import type { Point, ScoutPlan, ScoutSlot } from '../state/battleTypes';
 import { openGround } from '../stations/stationPlacement';
 
 export type ReconnaissancePlan = ScoutPlan & { slots: ScoutSlot[] };

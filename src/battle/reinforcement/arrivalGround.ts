@@ -1,9 +1,9 @@
+import type { Actor, ActorType, BattleState, Formation, Point } from '../../records/battleTypes';
 import { passable } from '../../rules/battlefield/passability';
 import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
 import { profile } from '../state/actorFactory';
 import { BASES } from '../state/battleTables';
-import type { Actor, ActorType, BattleState, Formation, Point } from '../state/battleTypes';
 import { jointPoint } from '../stations/jointDefenseLine';
 import { emptyGround, isFree, type OccupiedGround, occupy } from '../stations/occupiedGround';
 import { spiralCos, spiralSin } from '../stations/placeSpiral';

@@ -1,4 +1,4 @@
-import type { Actor } from '../state/battleTypes';
+import type { Actor } from '../../records/battleTypes';
 
 /** The soldiers' places behind each vehicle that are taken. */
 export type EscortLoads = Map<Actor, Set<number>>;

@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Era, Formation, Point } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
-import type { Actor, BattleState, Era, Formation, Point } from '../state/battleTypes';
 import { activeFormations, centroid } from '../state/forces';
 import { assignFormation, carriesOrder, livingMembers } from '../stations/formationStations';
 import { fillReinforcementSlots } from './placeArrivals';

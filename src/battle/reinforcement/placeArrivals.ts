@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Formation, Placement, Point, StationSlot } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { routeTo } from '../motion/routeRequests';
 import { escortPoint } from '../squads/escortPairing';
-import type { Actor, BattleState, Formation, Placement, Point, StationSlot } from '../state/battleTypes';
 import { centroid } from '../state/forces';
 import { growArea } from '../stations/defenderPlaces';
 import {

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { mapClick } from '../orders/mapClick';
 import { updateOrphans } from '../squads/orphanFormations';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Formation } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 import { centroid, formationMembers } from '../state/forces';
 import { assignFormation, livingMembers } from '../stations/formationStations';

@@ -1,13 +1,13 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
 import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
+import type { Actor, BattleState, Era, Formation, Team } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { ensureEra } from '../opening/formationGroups';
 import { era, supplyAvailable } from '../research/supplyEra';
 import { opponentApi, tacticalApi } from '../serviceTables';
 import { addRegiment } from '../state/actorFactory';
 import { reinforcementInterval } from '../state/battleTables';
-import type { Actor, BattleState, Era, Formation, Team } from '../state/battleTypes';
 import { centroid } from '../state/forces';
 import { copy } from '../state/plainCopy';
 import { assignFormation, livingMembers } from '../stations/formationStations';

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from 'vitest';
+import type { BattleState, Lab } from '../../records/battleTypes';
 import { damageUnit } from '../damage/damageUnit';
 import { actor } from '../state/actorFactory';
 import { BASES, LAB_HEALTH, RESEARCH_SECONDS } from '../state/battleTables';
-import type { BattleState, Lab } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 import { damageResearch, teamProgress, updateLaboratories } from './laboratories';
 

@@ -1,3 +1,4 @@
+import type { BattleState, Lab, Team } from '../../records/battleTypes';
 import { LABORATORY } from '../../rules/combat/weaponTable';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
@@ -7,7 +8,6 @@ import { routeTo } from '../motion/routeRequests';
 import { staffBlocked } from '../recon/scoutPatrols';
 import { actor } from '../state/actorFactory';
 import { BASES, LAB_HEALTH, RESEARCH_SECONDS } from '../state/battleTables';
-import type { BattleState, Lab, Team } from '../state/battleTypes';
 import { era } from './supplyEra';
 
 /** Seconds that an engineer needs for a laboratory. */

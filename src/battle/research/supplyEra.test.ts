@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
+import type { BattleState, EraChoice, Team } from '../../records/battleTypes';
 import { actor } from '../state/actorFactory';
 import { RESEARCH_SECONDS } from '../state/battleTables';
-import type { BattleState, EraChoice, Team } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 import { era, supplyAvailable, techReadiness } from './supplyEra';
 

@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Era, Team } from '../../records/battleTypes';
 import { vitals } from '../../rules/combat/unitVitals';
 import { setup } from '../../rules/settings/gameSettings';
 import { emit } from '../events/eventLog';
 import { RESEARCH_SECONDS } from '../state/battleTables';
-import type { Actor, BattleState, Era, Team } from '../state/battleTypes';
 import { LAB_BUILD_SECONDS } from './laboratories';
 
 export interface TechReadiness {

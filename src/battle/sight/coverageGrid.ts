@@ -1,3 +1,4 @@
+import type { BattleState, Point, Team } from '../../records/battleTypes';
 import {
   FIELD_PARTS,
   type FieldPart,
@@ -5,7 +6,6 @@ import {
   squaredGap,
   squaredGapBetween,
 } from '../../rules/battlefield/fieldParts';
-import type { BattleState, Point, Team } from '../state/battleTypes';
 
 /** Whoever or whatever looks around. Without a range above 0 it sees nothing. */
 export interface Observer extends Point {

@@ -1,9 +1,9 @@
 import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
+import type { BattleState, DeathVision, Lab, Point, Team } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { isWithin } from '../../rules/distances';
 import { BASES, RESEARCH_SECONDS } from '../state/battleTables';
-import type { BattleState, DeathVision, Lab, Point, Team } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { coverageQuery, type Observer } from './coverageGrid';
 

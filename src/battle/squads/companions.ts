@@ -1,9 +1,9 @@
+import type { Actor, BattleState, Team } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { routeTo } from '../motion/routeRequests';
 import { actor } from '../state/actorFactory';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Team } from '../state/battleTypes';
 import { offTheEdge } from '../stations/stationPlacement';
 
 /** Robots and drones stay near their leader, or near their barracks when no vehicle is left to follow. */

@@ -1,3 +1,4 @@
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { squaredDistance } from '../../rules/distances';
@@ -5,7 +6,6 @@ import { noise } from '../../rules/formations/stableNoise';
 import { aimReady } from '../fire/aiming';
 import type { Target } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
-import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { coverPosition, offTheEdge } from '../stations/stationPlacement';
 import { escortPoint } from './escortPairing';
 

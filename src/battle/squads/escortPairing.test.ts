@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Actor, BattleState } from '../state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { create } from '../state/createBattle';
 import { escortPoint, pairEscorts } from './escortPairing';
 

@@ -1,7 +1,7 @@
+import type { Actor, BattleState, Era, OwnerId, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { clamp } from '../../rules/clamp';
 import { noise } from '../../rules/formations/stableNoise';
-import type { Actor, BattleState, Era, OwnerId, Point } from '../state/battleTypes';
 
 /** Gives every soldier a vehicle of his formation to follow, and his place behind it. */
 export function pairEscorts(s: BattleState, groupEra: Era | null = null): void {

@@ -1,3 +1,4 @@
+import type { Actor, BattleState, PatrolJob, PerTeam, Point } from '../../records/battleTypes';
 import { passable } from '../../rules/battlefield/passability';
 import { type Nearest, searchNearest } from '../../rules/collision/nearestPlace';
 import { filePlaces, type PlaceGrid } from '../../rules/collision/placeGrid';
@@ -6,7 +7,6 @@ import { due } from '../../rules/dueTime';
 import { activeTarget, type Target, type TargetList, teamOf } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
 import { visibilityQuery } from '../sight/vision';
-import type { Actor, BattleState, PatrolJob, PerTeam, Point } from '../state/battleTypes';
 import { livingActors } from '../state/forces';
 import { isFighting } from './defensiveManeuver';
 import { escortPoint } from './escortPairing';

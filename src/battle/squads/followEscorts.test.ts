@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Actor, BattleState, Formation } from '../state/battleTypes';
+import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { create } from '../state/createBattle';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { escortPoint } from './escortPairing';

@@ -1,9 +1,9 @@
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { squaredDistance } from '../../rules/distances';
 import { armorContact, chooseTarget } from '../fire/chooseTarget';
 import { combatTargets, type TargetList } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
-import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { defendingInfantry, defensiveManeuver, holdsGround, isFighting, stepTo } from './defensiveManeuver';
 import { escortPoint, pairEscorts } from './escortPairing';
 import { escortPatrol, type PatrolWatch } from './escortPatrol';

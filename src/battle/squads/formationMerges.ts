@@ -1,3 +1,4 @@
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
@@ -5,7 +6,6 @@ import { emit } from '../events/eventLog';
 import { cancelInput } from '../orders/panelCommands';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { fillReinforcementSlots } from '../reinforcement/placeArrivals';
-import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { assignFormation } from '../stations/formationStations';
 import { pairEscorts } from './escortPairing';
 

@@ -1,4 +1,4 @@
-import type { Actor } from '../state/battleTypes';
+import type { Actor } from '../../records/battleTypes';
 
 /** The living actors of one list by formation id; formations without any are missing. */
 export function livingByFormation(actors: readonly Actor[]): Map<string, Actor[]> {

@@ -1,5 +1,5 @@
+import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
-import type { Actor, BattleState, Formation } from '../state/battleTypes';
 import { centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { updateFormationMerges } from './formationMerges';

@@ -1,15 +1,4 @@
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
-import { birthIdentity, nextOwner } from '../../network/model/unitOwnership';
-import { birth } from '../../profile/loadout/actorPersonalisation';
-import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
-import { standingPlace } from '../../rules/battlefield/standingPlace';
-import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
-import { vitals } from '../../rules/combat/unitVitals';
-import { noise } from '../../rules/formations/stableNoise';
-import { ensureEra } from '../opening/formationGroups';
-import { era } from '../research/supplyEra';
-import { actorRecord } from './actorRecord';
-import { BASES } from './battleTables';
 import type {
   Actor,
   ActorData,
@@ -19,7 +8,18 @@ import type {
   MovementProfile,
   Point,
   VehicleRole,
-} from './battleTypes';
+} from '../../records/battleTypes';
+import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
+import { standingPlace } from '../../rules/battlefield/standingPlace';
+import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
+import { vitals } from '../../rules/combat/unitVitals';
+import { noise } from '../../rules/formations/stableNoise';
+import { birth } from '../../rules/loadout/actorPersonalisation';
+import { ensureEra } from '../opening/formationGroups';
+import { birthIdentity, nextOwner } from '../players/unitOwnership';
+import { era } from '../research/supplyEra';
+import { actorRecord } from './actorRecord';
+import { BASES } from './battleTables';
 
 /** Builds an actor and enters it in the index; its maker puts it in a list. */
 export function actor(s: BattleState, data: ActorData): Actor {

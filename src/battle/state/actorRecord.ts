@@ -1,7 +1,7 @@
+import type { Actor, ActorData, FactionId, Point } from '../../records/battleTypes';
 import { heightAt } from '../../rules/battlefield/groundHeight';
 import { vitals } from '../../rules/combat/unitVitals';
 import { noise } from '../../rules/formations/stableNoise';
-import type { Actor, ActorData, FactionId, Point } from './battleTypes';
 
 /** Whoever adds a field to `Actor` gives it a place below; nothing sets these three. */
 type EveryField = { [K in keyof Required<Omit<Actor, 'recon' | 'leaderId' | 'owner'>>]: Actor[K] };

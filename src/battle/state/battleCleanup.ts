@@ -1,5 +1,5 @@
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
-import type { Actor, BattleState } from './battleTypes';
 import { dropDead, livingActors } from './forces';
 
 const ACTOR_LISTS = [

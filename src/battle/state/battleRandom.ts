@@ -1,4 +1,4 @@
-import type { BattleState } from './battleTypes';
+import type { BattleState } from '../../records/battleTypes';
 
 /** The next number of the battle's own generator, in [0, 1). Nothing else in a battle is random. */
 export function random(s: BattleState): number {

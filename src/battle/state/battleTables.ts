@@ -1,7 +1,3 @@
-import { HEIGHT, SCALE, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { LABORATORY } from '../../rules/combat/weaponTable';
-import { rules } from '../../rules/settings/gameSettings';
-import { register } from '../../rules/settings/settingsRegistry';
 import type {
   CommandId,
   CommandOption,
@@ -11,7 +7,11 @@ import type {
   Point,
   ResearchSite,
   Team,
-} from './battleTypes';
+} from '../../records/battleTypes';
+import { HEIGHT, SCALE, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { LABORATORY } from '../../rules/combat/weaponTable';
+import { rules } from '../../rules/settings/gameSettings';
+import { register } from '../../rules/settings/settingsRegistry';
 
 // Read once: a later change of the settings doesn't reach battles of a loaded game.
 export const SUPPORT_SPACING = rules.supportSpacing;

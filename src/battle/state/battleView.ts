@@ -1,4 +1,4 @@
-import type { BattleState } from './battleTypes';
+import type { BattleState } from '../../records/battleTypes';
 
 const MADE_OVER = Symbol('made over');
 

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
+import type { Phase } from '../../records/battleTypes';
 import { OrvaneRiVoMobilePhysics } from '../../rules/collision/mobilePhysicsModule';
 import { setNavigationProfile } from '../motion/navigationSwitches';
 import { start } from '../opening/battleOpening';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { dispose } from './battleCleanup';
-import type { Phase } from './battleTypes';
 import { type Checkpoint, checkpoint, restoreCheckpoint } from './checkpoint';
 import { create } from './createBattle';
 

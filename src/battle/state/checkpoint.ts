@@ -1,6 +1,6 @@
+import type { Actor, BattleState, EraControls } from '../../records/battleTypes';
 import { OrvaneRiVoMobilePhysics } from '../../rules/collision/mobilePhysicsModule';
 import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
-import type { Actor, BattleState, EraControls } from './battleTypes';
 import { create } from './createBattle';
 
 /**

@@ -1,11 +1,3 @@
-import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
-import { navigator } from '../../rules/battlefield/routePlanner';
-import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
-import { emptyLosses } from '../../rules/combat/combatDamage';
-import { performance, setup } from '../../rules/settings/gameSettings';
-import { setCount } from '../opening/formationGroups';
-import { actor, addRegiment } from './actorFactory';
-import { BASES, CAPTURE_RADIUS, CAPTURE_SECONDS, LAB_HEALTH, MINES } from './battleTables';
 import type {
   Base,
   BattleState,
@@ -17,7 +9,15 @@ import type {
   Point,
   ResearchSite,
   Team,
-} from './battleTypes';
+} from '../../records/battleTypes';
+import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
+import { navigator } from '../../rules/battlefield/routePlanner';
+import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { emptyLosses } from '../../rules/combat/combatDamage';
+import { performance, setup } from '../../rules/settings/gameSettings';
+import { setCount } from '../opening/formationGroups';
+import { actor, addRegiment } from './actorFactory';
+import { BASES, CAPTURE_RADIUS, CAPTURE_SECONDS, LAB_HEALTH, MINES } from './battleTables';
 import { createEraControls, defineControlFields } from './eraControls';
 import { setContacts } from './forces';
 

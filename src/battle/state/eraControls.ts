@@ -1,5 +1,5 @@
+import type { BattleState, EraControls, PerEra } from '../../records/battleTypes';
 import { COMMANDS } from './battleTables';
-import type { BattleState, EraControls, PerEra } from './battleTypes';
 
 export function createEraControls(): PerEra<EraControls> {
   return { '1970': openingControls(), '2030': openingControls() };

@@ -1,6 +1,6 @@
+import type { Actor, BattleState, Era, FactionId, Formation, Losses, Point } from '../../records/battleTypes';
 import { middleOf } from '../../rules/distances';
 import { BASES, FACTIONS } from './battleTables';
-import type { Actor, BattleState, Era, FactionId, Formation, Losses, Point } from './battleTypes';
 import { copy } from './plainCopy';
 import { musterOf } from './rollCall';
 

@@ -1,4 +1,4 @@
-import type { Actor } from './battleTypes';
+import type { Actor } from '../../records/battleTypes';
 
 /** Who belongs to a formation. */
 interface Muster {

@@ -1,8 +1,8 @@
+import type { Actor, Formation, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { passable } from '../../rules/battlefield/passability';
 import { clamp } from '../../rules/clamp';
 import { profile } from '../state/actorFactory';
-import type { Actor, Formation, Point } from '../state/battleTypes';
 import { isCrowded, isFree, type OccupiedGround, occupy, stationRadius } from './occupiedGround';
 import { SPIRAL_POINTS, spiralCos, spiralSin } from './placeSpiral';
 import { coverPosition, EDGE, inFrame } from './stationPlacement';

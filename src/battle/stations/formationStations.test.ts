@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest';
+import type { Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { advance } from '../match/battleStep';
 import { mapClick } from '../orders/mapClick';
-import type { Point } from '../state/battleTypes';
 import { type Checkpoint, checkpoint, restoreCheckpoint } from '../state/checkpoint';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { assignFormation } from './formationStations';

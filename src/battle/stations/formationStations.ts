@@ -1,11 +1,18 @@
+import type {
+  Actor,
+  BattleState,
+  Formation,
+  MarchPlace,
+  Point,
+  StationSlot,
+} from '../../records/battleTypes';
+import type { FormationOffset } from '../../records/layoutTypes';
 import { bearing } from '../../rules/bearings';
-import type { FormationOffset } from '../../rules/formations/formationTypes';
 import { dimensions } from '../../rules/formations/shapeCatalogue';
 import { routeTo } from '../motion/routeRequests';
 import { defendingInfantry } from '../squads/defensiveManeuver';
 import { escortPoint } from '../squads/escortPairing';
 import { BASES } from '../state/battleTables';
-import type { Actor, BattleState, Formation, MarchPlace, Point, StationSlot } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
 import { defenderPlace } from './defenderPlaces';
 import { assignJointFormation } from './jointDefenseLine';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import type { Actor } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { mapClick } from '../orders/mapClick';
-import type { Actor } from '../state/battleTypes';
 import { arrive, formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { jointPlacement, jointPoint } from './jointDefenseLine';
 import { jointTactics } from './jointDefenseTactics';

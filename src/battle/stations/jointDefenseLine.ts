@@ -1,12 +1,4 @@
 import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
-import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { verticalBoundsAt } from '../../rules/battlefield/battlefieldOutline';
-import { passable } from '../../rules/battlefield/passability';
-import { clamp } from '../../rules/clamp';
-import { layout, sectors } from '../../rules/formations/defenseLineLayout';
-import { emit } from '../events/eventLog';
-import { routeTo } from '../motion/routeRequests';
-import { profile } from '../state/actorFactory';
 import type {
   Actor,
   BattleState,
@@ -16,7 +8,15 @@ import type {
   JointTransform,
   MapClickPlacement,
   Point,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { verticalBoundsAt } from '../../rules/battlefield/battlefieldOutline';
+import { passable } from '../../rules/battlefield/passability';
+import { clamp } from '../../rules/clamp';
+import { layout, sectors } from '../../rules/formations/defenseLineLayout';
+import { emit } from '../events/eventLog';
+import { routeTo } from '../motion/routeRequests';
+import { profile } from '../state/actorFactory';
 import { activeFormations, centroid } from '../state/forces';
 import { carriesOrder, livingMembers, rememberStation } from './formationStations';
 import { EDGE, openGround } from './stationPlacement';

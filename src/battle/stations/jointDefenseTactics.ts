@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Formation, JointSector, Point, Team } from '../../records/battleTypes';
 import { clamp } from '../../rules/clamp';
 import { knownTo } from '../fire/combatTargets';
 import { isTravelling } from '../motion/journey';
 import { routeTo } from '../motion/routeRequests';
-import type { Actor, BattleState, Formation, JointSector, Point, Team } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
 import { carriesOrder } from './formationStations';
 import { jointPoint } from './jointDefenseLine';

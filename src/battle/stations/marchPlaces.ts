@@ -1,5 +1,5 @@
-import type { FormationOffset } from '../../rules/formations/formationTypes';
-import type { Actor, Formation, LayoutShape, MarchPlace } from '../state/battleTypes';
+import type { Actor, Formation, LayoutShape, MarchPlace } from '../../records/battleTypes';
+import type { FormationOffset } from '../../records/layoutTypes';
 import { formationPoint, type StationCenter } from './stationPlacement';
 
 /** Who marches where; it stands with the members' stations, and so in every save. */

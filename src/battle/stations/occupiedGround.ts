@@ -1,5 +1,5 @@
+import type { ActorType, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import type { ActorType, Point } from '../state/battleTypes';
 
 /** Two discs never reach further than one cell, so that a test looks at nine cells only. */
 const CELL = 48;

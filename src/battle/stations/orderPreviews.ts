@@ -1,8 +1,8 @@
+import type { BattleState, Formation, LayoutShape, Point } from '../../records/battleTypes';
 import { HEIGHT } from '../../rules/battlefield/battlefieldLayout';
 import { layout as lineLayout, sectors } from '../../rules/formations/defenseLineLayout';
 import { setActiveEra } from '../opening/formationGroups';
 import { promoteReinforcement } from '../reinforcement/joinFormation';
-import type { BattleState, Formation, LayoutShape, Point } from '../state/battleTypes';
 import { activeFormations, centroid, formationMembers } from '../state/forces';
 import { inStationOrder } from './formationStations';
 import { jointPlacement, jointPoint } from './jointDefenseLine';

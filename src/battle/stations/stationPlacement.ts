@@ -1,3 +1,12 @@
+import type {
+  Actor,
+  BattleState,
+  Formation,
+  MovementProfile,
+  Placement,
+  Point,
+} from '../../records/battleTypes';
+import type { FormationOffset } from '../../records/layoutTypes';
 import { buildings, HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { slopeAt } from '../../rules/battlefield/groundHeight';
 import { passable } from '../../rules/battlefield/passability';
@@ -5,9 +14,7 @@ import { nearest } from '../../rules/battlefield/pathGrid';
 import { clamp } from '../../rules/clamp';
 import { layout as lineLayout } from '../../rules/formations/defenseLineLayout';
 import { layout } from '../../rules/formations/formationLayout';
-import type { FormationOffset } from '../../rules/formations/formationTypes';
 import { pace } from '../../rules/formations/shapeOffsets';
-import type { Actor, BattleState, Formation, MovementProfile, Placement, Point } from '../state/battleTypes';
 import { activeFormations, formationMembers } from '../state/forces';
 
 /** Stations and goals keep this distance from the edges of the map. */

@@ -1,3 +1,4 @@
+import type { Actor, Area, BattleState, Era, FireMission } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
 import { noise } from '../../rules/formations/stableNoise';
 import { aimReady } from '../fire/aiming';
@@ -5,7 +6,6 @@ import { armored } from '../fire/combatTargets';
 import { launch } from '../fire/launchProjectile';
 import { isTravelling } from '../motion/journey';
 import { random } from '../state/battleRandom';
-import type { Actor, Area, BattleState, Era, FireMission } from '../state/battleTypes';
 
 /** Shells at a moving enemy fall this close around him. */
 const DEFENSE_RADIUS = 40;

@@ -1,5 +1,5 @@
+import type { Actor, BattleState, Era, SupportStage } from '../../records/battleTypes';
 import { ROCKET_ROUNDS } from '../state/battleTables';
-import type { Actor, BattleState, Era, SupportStage } from '../state/battleTypes';
 import { ownedSupport } from '../state/forces';
 
 export interface OrdnanceUnit {

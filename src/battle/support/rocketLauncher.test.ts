@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { move } from '../motion/actorMotion';
 import { actor } from '../state/actorFactory';
-import type { Actor, BattleState } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 import { ordnanceStatus } from './ordnanceStatus';
 import {

@@ -1,3 +1,4 @@
+import type { Actor, Area, BattleState, Salvo } from '../../records/battleTypes';
 import { bearing, wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
 import { due } from '../../rules/dueTime';
@@ -8,7 +9,6 @@ import { endJourney, isTravelling } from '../motion/journey';
 import { routeTo } from '../motion/routeRequests';
 import { setActiveEra } from '../opening/formationGroups';
 import { ROCKET_DURATION, ROCKET_RELOAD, ROCKET_ROUNDS } from '../state/battleTables';
-import type { Actor, Area, BattleState, Salvo } from '../state/battleTypes';
 import { ownedSupport } from '../state/forces';
 import { rearPosition } from './supportSupply';
 

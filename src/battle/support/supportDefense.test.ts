@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import type { Actor, ActorType, BattleState } from '../../records/battleTypes';
 import { actor } from '../state/actorFactory';
-import type { Actor, ActorType, BattleState } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 import { artillerySalvos, artilleryStages } from './artilleryGun';
 import { requestRocketFire } from './rocketLauncher';

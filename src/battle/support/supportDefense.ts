@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Point, Team } from '../../records/battleTypes';
 import { passable } from '../../rules/battlefield/passability';
 import { squaredDistance } from '../../rules/distances';
 import { activeTarget, armored, type Target, teamOf } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
-import type { Actor, BattleState, Point, Team } from '../state/battleTypes';
 
 /** Seconds between two flights of a launcher, and how far it runs. */
 const EVASION_PERIOD = 3;

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import type { Actor, BattleState, SupportCount } from '../../records/battleTypes';
 import { BASES, MINES } from '../state/battleTables';
-import type { Actor, BattleState, SupportCount } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 import { deploySupport, rearPosition, replenishSupport, supportFor } from './supportSupply';
 

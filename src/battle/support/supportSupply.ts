@@ -1,18 +1,4 @@
 import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
-import { nextOwner } from '../../network/model/unitOwnership';
-import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { passable } from '../../rules/battlefield/passability';
-import { squaredDistance } from '../../rules/distances';
-import { noise } from '../../rules/formations/stableNoise';
-import { setup } from '../../rules/settings/gameSettings';
-import { emit } from '../events/eventLog';
-import { routeTo } from '../motion/routeRequests';
-import { ensureEra } from '../opening/formationGroups';
-import { era } from '../research/supplyEra';
-import { tacticalApi } from '../serviceTables';
-import { actor } from '../state/actorFactory';
-import { random } from '../state/battleRandom';
-import { BASES, MINES, ROCKET_ROUNDS, SUPPORT_SPACING } from '../state/battleTables';
 import type {
   Actor,
   ActorData,
@@ -22,7 +8,21 @@ import type {
   SupportCount,
   SupportOrder,
   Team,
-} from '../state/battleTypes';
+} from '../../records/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { passable } from '../../rules/battlefield/passability';
+import { squaredDistance } from '../../rules/distances';
+import { noise } from '../../rules/formations/stableNoise';
+import { setup } from '../../rules/settings/gameSettings';
+import { emit } from '../events/eventLog';
+import { routeTo } from '../motion/routeRequests';
+import { ensureEra } from '../opening/formationGroups';
+import { nextOwner } from '../players/unitOwnership';
+import { era } from '../research/supplyEra';
+import { tacticalApi } from '../serviceTables';
+import { actor } from '../state/actorFactory';
+import { random } from '../state/battleRandom';
+import { BASES, MINES, ROCKET_ROUNDS, SUPPORT_SPACING } from '../state/battleTables';
 import { activeFormations } from '../state/forces';
 
 type SupportType = SupportOrder['type'];

@@ -1,5 +1,5 @@
+import type { Area, BattleState, Formation, FormationStage, Point } from '../../records/battleTypes';
 import { fireFormation } from '../fire/unitFire';
-import type { Area, BattleState, Formation, FormationStage, Point } from '../state/battleTypes';
 import { assignFormation } from '../stations/formationStations';
 
 /** Seconds that a formation fires, pulls back and probes forward in turn. */

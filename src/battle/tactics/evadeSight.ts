@@ -1,8 +1,8 @@
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { clamp } from '../../rules/clamp';
 import { isWithin, squaredDistance } from '../../rules/distances';
-import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { enterStage } from './contactCycle';

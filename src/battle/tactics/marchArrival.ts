@@ -1,10 +1,10 @@
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { isWithin, squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { isTravelling } from '../motion/journey';
 import { reachablePlace, routeTo } from '../motion/routeRequests';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
-import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
 import { formationMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { commandCenter } from '../stations/stationPlacement';

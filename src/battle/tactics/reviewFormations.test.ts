@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
-import { commandView } from '../../network/model/commandView';
-import type { Actor, BattleState, Formation, Point } from '../state/battleTypes';
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
+import { commandView } from '../players/commandView';
 import { setContacts } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { arrive } from '../testing/openedBattle';

@@ -1,3 +1,4 @@
+import type { Actor, Area, BattleState, Contact, Formation, Point } from '../../records/battleTypes';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { isShort, isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
@@ -10,7 +11,6 @@ import { updateOfficer } from '../officers/planOfficer';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { personalTacticalApi } from '../serviceTables';
 import { profile } from '../state/actorFactory';
-import type { Actor, Area, BattleState, Contact, Formation, Point } from '../state/battleTypes';
 import { centroid, formationMembers } from '../state/forces';
 import { callTheRoll } from '../state/rollCall';
 import { assignFormation } from '../stations/formationStations';

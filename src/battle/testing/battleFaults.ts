@@ -1,4 +1,4 @@
-import type { Actor, BattleState } from '../state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { create } from '../state/createBattle';
 import { livingActors } from '../state/forces';
 

@@ -1,5 +1,5 @@
 import { isMachine, type Machine } from '../../ai/machines/machineCatalogue';
-import type { Actor, BattleState, FactionId, Point, Team } from '../state/battleTypes';
+import type { Actor, BattleState, FactionId, Point, Team } from '../../records/battleTypes';
 import { field } from './smallMatch';
 
 export interface MachineSquad {

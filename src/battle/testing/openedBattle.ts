@@ -1,6 +1,6 @@
+import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { start } from '../opening/battleOpening';
 import { mapClick } from '../orders/mapClick';
-import type { Actor, BattleState, Formation } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 
 /** A battle just begun, with its formations on the way to points in the west of the map. */

@@ -1,5 +1,5 @@
+import type { BattleState, FactionId } from '../../records/battleTypes';
 import { OrvaneRiVoDesignModel as M } from '../battleModel';
-import type { BattleState, FactionId } from '../state/battleTypes';
 
 export interface MatchSetup {
   seed: number;

@@ -1,5 +1,5 @@
+import type { Actor, ActorData, BattleState, Team } from '../../records/battleTypes';
 import { actor } from '../state/actorFactory';
-import type { Actor, ActorData, BattleState, Team } from '../state/battleTypes';
 import { create } from '../state/createBattle';
 
 /** A running match against the computer with nobody on the field. */

@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
 import { get, type MapTheme, type ThemeId } from '../../rules/battlefield/mapThemes';
 import { sineNoise } from '../../rules/battlefield/sineNoise';
 import type { Terrain } from '../../rules/battlefield/terrainModule';

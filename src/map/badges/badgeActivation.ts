@@ -1,14 +1,14 @@
-import type { Formation, Point } from '../../battle/state/battleTypes';
 import { revealMarkers } from '../../page/fullView';
-import { status } from '../../page/hud/statusLine';
 import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { BadgeChoice } from '../../page/state/gestureState';
+import { status } from '../../page/statusLine';
+import type { Formation, Point } from '../../records/battleTypes';
 import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { flashFormation, selectFormation } from '../commands/commandActions';
 import { formationUI } from '../commands/commandPanel';
 import { updateInput } from '../commands/orderPrompt';
-import type { BadgeChoice } from '../gestures/gestureState';
 import { takeOverFormation } from '../orders/officerControls';
 import { cancelQuickDefense } from '../orders/quickOrderButtons';
 import { cameraInput } from '../view/cameraOwnership';

@@ -1,8 +1,8 @@
-import type { Actor, Formation } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import type { Badge } from '../../page/state/badgeState';
+import type { Actor, Formation } from '../../records/battleTypes';
 import { eraLabel, rocketName } from '../../rules/combat/factionTables';
 import { COMMANDER } from '../../rules/commander';
-import type { Badge } from './badgeState';
 
 const MOST_STARS = 6;
 const STAR = '★';

@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 
 /** Stands on its point: x is the middle, y the bottom. Pixels of the map shell, as everywhere here. */

@@ -1,9 +1,9 @@
 import { RESEARCH_SECONDS } from '../../battle/state/battleTables';
-import type { Base, Lab, Point, Team } from '../../battle/state/battleTypes';
-import { labProgress } from '../../page/hud/labRows';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { hide, setText } from '../../page/writeChanges';
+import type { Base, Lab, Point, Team } from '../../records/battleTypes';
+import { labProgress } from '../../session/hud/labRows';
 import { renderVisibility } from '../fog/renderVisibility';
 
 /** Pixels from a facility up to its tag. */

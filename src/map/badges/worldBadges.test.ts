@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import type { BattleState } from '../../battle/state/battleTypes';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
-import { FakeElement, fakeDocument, testPage } from '../../page/testing/testPage';
+import type { Badge } from '../../page/state/badgeState';
+import type { BattleState } from '../../records/battleTypes';
+import { FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { badgesRevealed } from './badgeReveal';
-import type { Badge } from './badgeState';
 import { positionQuickDefend } from './quickButtonPlacement';
 import { updateBadges } from './worldBadges';
 

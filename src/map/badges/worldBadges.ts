@@ -1,14 +1,14 @@
-import type { Actor, BattleState, Formation, Point } from '../../battle/state/battleTypes';
 import type { ScreenPoint } from '../../page/handles/cameraTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { Badge, BadgeGeometry } from '../../page/state/badgeState';
 import { disable, hide } from '../../page/writeChanges';
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { updateInput } from '../commands/orderPrompt';
 import { renderVisibility } from '../fog/renderVisibility';
 import { formationBadge, rocketBadge, updateFormationBadge, updateRocketBadge } from './badgeContent';
 import { type BadgeRect, type BadgeView, badgeBounds, clampTo, freePlace, isFree } from './badgePlacement';
 import { badgesRevealed } from './badgeReveal';
-import type { Badge, BadgeGeometry } from './badgeState';
 import { updateFacilityTags } from './facilityTags';
 import { positionQuickDefend } from './quickButtonPlacement';
 

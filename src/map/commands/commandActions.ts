@@ -1,12 +1,12 @@
 import { COMMANDS } from '../../battle/state/battleTables';
-import type { BattleState, CommandId, CommandOption } from '../../battle/state/battleTypes';
 import { revealMarkers } from '../../page/fullView';
-import { OrvaneRiVoDisplay } from '../../page/hud/displayModule';
-import { status } from '../../page/hud/statusLine';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { status } from '../../page/statusLine';
 import { setText } from '../../page/writeChanges';
+import type { BattleState, CommandId, CommandOption } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
+import { OrvaneRiVoDisplay } from '../../session/hud/displayModule';
 import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { clearOfficerEra } from '../orders/officerControls';
 import { cancelQuickDefense } from '../orders/quickOrderButtons';

@@ -1,16 +1,16 @@
 import { COMMANDS } from '../../battle/state/battleTables';
+import { activeFormations } from '../../battle/state/forces';
+import { iconify, iconPlace } from '../../page/icons';
+import { element } from '../../page/pageElements';
+import type { BattlePage } from '../../page/pageState';
+import { setAttr, setText } from '../../page/writeChanges';
 import type {
   BattleState,
   CommandId,
   CommandOption,
   Formation,
   MovementCommand,
-} from '../../battle/state/battleTypes';
-import { activeFormations } from '../../battle/state/forces';
-import { iconify, iconPlace } from '../../page/icons';
-import { element } from '../../page/pageElements';
-import type { BattlePage } from '../../page/pageState';
-import { setAttr, setText } from '../../page/writeChanges';
+} from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { ERAS } from '../../rules/eras';
 import { hasLivingUnit } from '../orders/officerOrderPackets';

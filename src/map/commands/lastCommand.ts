@@ -1,4 +1,4 @@
-import type { BattleState, CommandId, CommandOption } from '../../battle/state/battleTypes';
+import type { BattleState, CommandId, CommandOption } from '../../records/battleTypes';
 
 /**
  * What the player commanded last. The battle notes every order of his army as the current one, those of his

@@ -1,11 +1,11 @@
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { COMMANDS } from '../../battle/state/battleTables';
-import type { BattleState } from '../../battle/state/battleTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setText } from '../../page/writeChanges';
+import type { BattleState } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
-import { definitions, type MarkerKind } from '../markers/mapMarkers';
+import { definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
 import { completeRocketMarks } from '../orders/rocketAreaMarks';
 import { lastCommand } from './lastCommand';
 

@@ -1,7 +1,7 @@
-import type { CommandId, CommandOption, FormationShape } from '../../battle/state/battleTypes';
-import { status } from '../../page/hud/statusLine';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { status } from '../../page/statusLine';
+import type { CommandId, CommandOption, FormationShape } from '../../records/battleTypes';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { dropMarch } from '../orders/marchStroke';
 import { cancelQuickDefense } from '../orders/quickOrderButtons';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import { testPage } from '../../page/testing/testPage';
+import { testPage } from '../../session/testing/testPage';
 import { followRegiments } from './regimentEras';
 
 test('the panel turns to 2030 with the last regiment of 1970, but not while a point for the guns is chosen', () => {

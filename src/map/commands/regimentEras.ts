@@ -1,5 +1,5 @@
-import type { BattleState } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import type { BattleState } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
 import { ERAS } from '../../rules/eras';
 import { hasLivingUnit } from '../orders/officerOrderPackets';

@@ -1,7 +1,7 @@
 import { BARRACKS_VISION } from '../../battle/sight/vision';
-import type { BattleState, Point, Team } from '../../battle/state/battleTypes';
 import type { FogObserver } from '../../page/handles/presentationTypes';
 import type { BattlePage } from '../../page/pageState';
+import type { BattleState, Point, Team } from '../../records/battleTypes';
 
 /** Of observers that stand in one cell of so many units, one is painted. */
 const CELL = 6;

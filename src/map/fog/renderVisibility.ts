@@ -1,7 +1,7 @@
-import type { Point, Team } from '../../battle/state/battleTypes';
 import { fullyVisible } from '../../page/fullView';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
+import type { Point, Team } from '../../records/battleTypes';
 
 const everything: Visible = () => true;
 

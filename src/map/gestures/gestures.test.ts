@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import type { Point } from '../../battle/state/battleTypes';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
-import { FakeElement, fakeDocument, testPage } from '../../page/testing/testPage';
+import type { MarkerEntry } from '../../page/state/signalState';
+import type { Point } from '../../records/battleTypes';
+import type { MapMarker } from '../../rules/markers/mapMarkers';
+import { FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { activateBadge } from '../badges/badgeActivation';
-import type { MapMarker } from '../markers/mapMarkers';
 import { mapClicked } from '../orders/mapTap';
 import { canEditMapSignals, ownMarkerAt } from '../signals/markerEditor';
-import type { MarkerEntry } from '../signals/signalState';
 import { onMapKey } from './mapKeys';
 import { flushPinch } from './pinchGesture';
 import { movePointer } from './pointerMove';

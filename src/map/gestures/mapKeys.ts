@@ -1,6 +1,6 @@
 import type { BattlePage } from '../../page/pageState';
-import { rotateView } from '../../page/viewControls';
 import { interruptOpening, viewChanged } from '../view/cameraOwnership';
+import { rotateView } from '../view/viewControls';
 
 /** Pixels by which the map goes the other way, so that the view goes the way of the key. */
 const PAN_KEYS: ReadonlyMap<string, readonly [number, number]> = new Map([

@@ -1,12 +1,13 @@
-import type { Point } from '../../battle/state/battleTypes';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { syncOfficerSignals } from '../../page/personalSignals';
+import type { MarkerGesture } from '../../page/state/gestureState';
+import type { MarkerEntry } from '../../page/state/signalState';
+import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
-import { transform } from '../markers/dragMarker';
-import { definitions, type MapMarker } from '../markers/mapMarkers';
-import { validate } from '../markers/validateMarker';
+import { transform } from '../../rules/markers/dragMarker';
+import { definitions, type MapMarker } from '../../rules/markers/mapMarkers';
+import { validate } from '../../rules/markers/validateMarker';
 import { isOwnMarker, updateSignalGeometry } from '../signals/mapSignals';
 import {
   canEditMapSignals,
@@ -15,8 +16,7 @@ import {
   ownMarkerAt,
   positionMarkerEditor,
 } from '../signals/markerEditor';
-import type { MarkerEntry } from '../signals/signalState';
-import type { MarkerGesture } from './gestureState';
+import { syncOfficerSignals } from '../signals/personalSignals';
 
 /** World units from a marker's end within which a press turns the marker instead of moving it. */
 const TURN_REACH = 260;

@@ -1,9 +1,9 @@
-import type { Point } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import type { Pinch, TouchGeometry } from '../../page/state/gestureState';
+import type { Point } from '../../records/battleTypes';
 import { wrap } from '../../rules/bearings';
 import { distance } from '../../rules/distances';
 import { cameraInput, faceEnemy, viewChanged } from '../view/cameraOwnership';
-import type { Pinch, TouchGeometry } from './gestureState';
 import { hideTapDisplays, showPanning, TILT } from './pointerMove';
 
 /** Pixels that two fingers may tremble before the gesture means something. */

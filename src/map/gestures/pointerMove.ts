@@ -1,12 +1,12 @@
-import type { Point } from '../../battle/state/battleTypes';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { localPoint, pointerOnTerrain } from '../../page/viewControls';
+import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { updateBadges } from '../badges/worldBadges';
 import { sampleMarch } from '../orders/marchStroke';
 import { viewChanged } from '../view/cameraOwnership';
+import { localPoint, pointerOnTerrain } from '../view/viewControls';
 import { dragMarker, finishMarkerGesture } from './markerGesture';
 import { flushPinch } from './pinchGesture';
 

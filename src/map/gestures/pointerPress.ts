@@ -1,12 +1,12 @@
-import type { Point } from '../../battle/state/battleTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { localPoint } from '../../page/viewControls';
+import type { BadgeChoice } from '../../page/state/gestureState';
+import type { Point } from '../../records/battleTypes';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { dropMarch, marchEnabled, startMarch } from '../orders/marchStroke';
 import { hideMarkerEditor } from '../signals/markerEditor';
 import { cameraInput } from '../view/cameraOwnership';
-import type { BadgeChoice } from './gestureState';
+import { localPoint } from '../view/viewControls';
 import { finishMarkerGesture, startMarkerGesture } from './markerGesture';
 import { flushPinch, startPinch } from './pinchGesture';
 

@@ -1,8 +1,8 @@
-import type { Point } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
-import { localPoint } from '../../page/viewControls';
+import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { finishMarch } from '../orders/marchStroke';
+import { localPoint } from '../view/viewControls';
 import { finishMarkerGesture } from './markerGesture';
 import { flushPinch } from './pinchGesture';
 import { showPanning, TAP_TOLERANCE } from './pointerMove';

@@ -1,6 +1,6 @@
-import type { Point } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
-import { pointerOnTerrain } from '../../page/viewControls';
+import type { BadgeChoice } from '../../page/state/gestureState';
+import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { activateBadge } from '../badges/badgeActivation';
 import { updateBadges } from '../badges/worldBadges';
@@ -10,7 +10,7 @@ import { mapClicked } from '../orders/mapTap';
 import { clearOfficerEra } from '../orders/officerControls';
 import { updateMarkers } from '../overview/annotationLayers';
 import { viewChanged } from '../view/cameraOwnership';
-import type { BadgeChoice } from './gestureState';
+import { pointerOnTerrain } from '../view/viewControls';
 
 /** ms that the badges show after a tap. */
 const BADGE_WINDOW = 5000;

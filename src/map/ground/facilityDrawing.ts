@@ -1,6 +1,6 @@
-import type { Lab } from '../../battle/state/battleTypes';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
+import type { Lab } from '../../records/battleTypes';
 import { annotationAlpha } from '../overview/drawnFrame';
 import { drawLabel } from '../overview/mapLabel';
 import { mapArt } from '../sprites/mapArt';

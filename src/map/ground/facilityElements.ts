@@ -1,6 +1,6 @@
-import type { Base, Lab, Team } from '../../battle/state/battleTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { Base, Lab, Team } from '../../records/battleTypes';
 import { svgElement } from './svgElement';
 
 const OWN_NAMES = ['本方兵营', '敌方兵营'];

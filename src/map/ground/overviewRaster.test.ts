@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
-import { fakeDocument, testPage } from '../../page/testing/testPage';
+import { fakeDocument, testPage } from '../../session/testing/testPage';
 import { refreshOverviewTerrain } from './overviewRaster';
 
 class FakeImage {

@@ -1,14 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import { actor } from '../../battle/state/actorFactory';
-import type { Actor, Formation, Point } from '../../battle/state/battleTypes';
 import { formation, openedBattle } from '../../battle/testing/openedBattle';
-import { status } from '../../page/hud/statusLine';
 import type { BattlePage } from '../../page/pageState';
-import { type FakeElement, fakeDocument, testPage } from '../../page/testing/testPage';
-import { localBases } from '../../page/viewControls';
-import { sanitize } from '../../profile/loadout/cleanLoadout';
-import { QuickDefense } from '../../profile/tactics/quickDefense';
+import { status } from '../../page/statusLine';
+import type { Actor, Formation, Point } from '../../records/battleTypes';
+import { sanitize } from '../../rules/loadout/cleanLoadout';
+import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { activateBadge } from '../badges/badgeActivation';
 import { chooseCount, runCommand, selectFormation } from '../commands/commandActions';
 import { formationUI } from '../commands/commandPanel';
@@ -17,6 +15,7 @@ import { movePointer } from '../gestures/pointerMove';
 import { pressPointer } from '../gestures/pointerPress';
 import { releasePointer } from '../gestures/pointerRelease';
 import { OrderPlacement } from '../placement/orderPlacement';
+import { localBases } from '../view/viewControls';
 import {
   applyPersonalCurrent,
   distributeOfficers,
@@ -24,6 +23,7 @@ import {
   takeOverFormation,
 } from './officerControls';
 import { commitMapOrder } from './orderCommit';
+import { QuickDefense } from './quickDefense';
 import { commitQuickDefense, mountQuickButtons } from './quickOrderButtons';
 
 // Orders given as a player gives them: on badges, buttons and the map. What is drawn is checked elsewhere.
@@ -38,8 +38,8 @@ vi.mock('../signals/markerBar', () => ({
 }));
 vi.mock('../signals/markerEditor', () => ({ canEditMapSignals: () => false, hideMarkerEditor() {} }));
 vi.mock('../signals/reconClickDots', () => ({ addReconClickDot() {} }));
-vi.mock('../../page/hud/statusLine', () => ({ status: vi.fn() }));
-vi.mock('../../page/hud/hudPass', () => ({ updateUI() {} }));
+vi.mock('../../page/statusLine', () => ({ status: vi.fn() }));
+vi.mock('../../session/hud/hudPass', () => ({ updateUI() {} }));
 
 const TARGET = { x: 2400, y: 900 };
 

@@ -1,13 +1,13 @@
-import type { Point } from '../../battle/state/battleTypes';
-import { status } from '../../page/hud/statusLine';
 import { resize, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
-import { localPoint } from '../../page/viewControls';
+import { status } from '../../page/statusLine';
+import type { Point } from '../../records/battleTypes';
+import { definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
 import { positionQuickDefend } from '../badges/quickButtonPlacement';
 import { updateInput } from '../commands/orderPrompt';
-import { definitions, type MarkerKind } from '../markers/mapMarkers';
 import { submitMarker, updateMarkerPoint } from '../signals/markerBar';
 import { hideMarkerEditor } from '../signals/markerEditor';
+import { localPoint } from '../view/viewControls';
 import { clearOfficerEra } from './officerControls';
 import { commitMapOrder } from './orderCommit';
 import { hideQuickButtons } from './quickOrderButtons';

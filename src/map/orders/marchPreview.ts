@@ -1,10 +1,10 @@
-import type { Point } from '../../battle/state/battleTypes';
 import type { Camera } from '../../page/handles/cameraTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { MarchStroke } from '../../page/state/orderState';
+import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { smoothMarch } from '../placement/marchSmoothing';
-import type { MarchStroke } from './orderState';
 
 const OPACITY = 0.6;
 /** ms between two paths of a stroke that is being drawn. */

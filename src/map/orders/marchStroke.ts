@@ -1,9 +1,9 @@
-import type { Point } from '../../battle/state/battleTypes';
 import { wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
-import { localPoint } from '../../page/viewControls';
+import type { Point } from '../../records/battleTypes';
 import { positionQuickDefend } from '../badges/quickButtonPlacement';
 import { smoothMarch } from '../placement/marchSmoothing';
+import { localPoint } from '../view/viewControls';
 
 /** Pixels between two samples. */
 const SPACING = 4;

@@ -1,17 +1,17 @@
-import type { BattleState, Era, Formation, PersonalProfile } from '../../battle/state/battleTypes';
 import type { Packet } from '../../page/handles/sessionHandles';
-import { updateUI } from '../../page/hud/hudPass';
-import { status } from '../../page/hud/statusLine';
 import { iconify, iconPlace } from '../../page/icons';
 import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { currentPersonal } from '../../page/personalSignals';
+import { status } from '../../page/statusLine';
 import { setAttr } from '../../page/writeChanges';
+import type { BattleState, Era, Formation, PersonalProfile } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
 import { ERAS } from '../../rules/eras';
+import { updateUI } from '../../session/hud/hudPass';
 import { updateBadges } from '../badges/worldBadges';
 import { formationUI } from '../commands/commandPanel';
+import { currentPersonal } from '../signals/personalSignals';
 import {
   distributionOrder,
   hasLivingUnit,

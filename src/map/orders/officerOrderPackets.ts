@@ -1,6 +1,6 @@
 import { COMMANDS } from '../../battle/state/battleTables';
-import type { BattleState, Era, Formation, PersonalProfile } from '../../battle/state/battleTypes';
 import type { Packet } from '../../page/handles/sessionHandles';
+import type { BattleState, Era, Formation, PersonalProfile } from '../../records/battleTypes';
 
 // What officers are told in a shared battle travels as an order to one regiment, to where it is going anyway.
 // Null: there is no regiment to tell.

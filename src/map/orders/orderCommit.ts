@@ -1,17 +1,17 @@
 import { livingLaunchers } from '../../battle/orders/aimRockets';
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
+import { revealMarkers } from '../../page/fullView';
+import type { BattlePage } from '../../page/pageState';
+import { status } from '../../page/statusLine';
 import type {
   BattleState,
   InputMode,
   MapClickPlacement,
   MapClickResult,
   Point,
-} from '../../battle/state/battleTypes';
-import { revealMarkers } from '../../page/fullView';
-import { updateUI } from '../../page/hud/hudPass';
-import { status } from '../../page/hud/statusLine';
-import { hideDeploymentCue, showDeploymentCue } from '../../page/openingCue';
-import type { BattlePage } from '../../page/pageState';
+} from '../../records/battleTypes';
+import { updateUI } from '../../session/hud/hudPass';
+import { hideDeploymentCue, showDeploymentCue } from '../../session/openingCue';
 import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
 import { commandView, formationUI } from '../commands/commandPanel';
 import { updateInput } from '../commands/orderPrompt';

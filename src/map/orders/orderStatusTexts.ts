@@ -1,7 +1,7 @@
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { COMMANDS } from '../../battle/state/battleTables';
-import type { BattleState, Formation, MapClickResult } from '../../battle/state/battleTypes';
 import { stats } from '../../battle/state/forces';
+import type { BattleState, Formation, MapClickResult } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
 
 /** What the status line says about an order that was taken: title and text. */

@@ -1,10 +1,10 @@
 import type { PendingDefense } from '../../page/handles/panelHandles';
-import { status } from '../../page/hud/statusLine';
 import { wake } from '../../page/pageActivity';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { currentPersonal } from '../../page/personalSignals';
+import { status } from '../../page/statusLine';
 import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
+import { currentPersonal } from '../signals/personalSignals';
 import { applyPersonalCurrent, closeBadgeChoice, send, showOfficers } from './officerControls';
 import { assignmentOrder } from './officerOrderPackets';
 import { commitMapOrder } from './orderCommit';

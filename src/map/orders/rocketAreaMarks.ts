@@ -1,6 +1,6 @@
-import type { Point } from '../../battle/state/battleTypes';
 import { wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
+import type { Point } from '../../records/battleTypes';
 
 /** Marks where a launcher will fire. `number` counts the launchers of its batch that still wait, itself included. */
 export function showRocketArea(page: BattlePage, id: string, { x, y }: Point, number: number): void {

@@ -1,10 +1,10 @@
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
-import type { Actor, Area, Formation, Point } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
-import { colors } from '../markers/mapMarkers';
+import type { MarkerEntry } from '../../page/state/signalState';
+import type { Actor, Area, Formation, Point } from '../../records/battleTypes';
+import { colors } from '../../rules/markers/mapMarkers';
 import { rocketMarkerOpacity } from '../orders/rocketAreaMarks';
 import { reconDotOpacity } from '../signals/reconClickDots';
-import type { MarkerEntry } from '../signals/signalState';
 import type { DrawnFrame } from './drawnFrame';
 import { drawFireArea } from './fireAreas';
 

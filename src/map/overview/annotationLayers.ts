@@ -1,7 +1,7 @@
-import type { Formation, Point } from '../../battle/state/battleTypes';
 import { markerOpacity } from '../../page/fullView';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { Formation, Point } from '../../records/battleTypes';
 import { svgElement } from '../ground/svgElement';
 import { syncCommanderMarker } from './commanderPlanMarker';
 

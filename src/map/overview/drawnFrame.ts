@@ -1,7 +1,7 @@
-import type { Actor, Team } from '../../battle/state/battleTypes';
 import { fullyVisible, markerOpacity } from '../../page/fullView';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
+import type { Actor, Team } from '../../records/battleTypes';
 
 /** What all layers of one drawing share. */
 export interface DrawnFrame {

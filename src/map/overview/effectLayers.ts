@@ -1,5 +1,5 @@
-import type { BattleEvent } from '../../battle/events/battleEvents';
 import type { BattlePage } from '../../page/pageState';
+import type { BattleEvent } from '../../records/battleEvents';
 import { futureColor } from '../sprites/futureColor';
 import { hitPose } from '../sprites/recoil';
 import type { DrawnFrame } from './drawnFrame';

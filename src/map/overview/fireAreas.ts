@@ -1,6 +1,6 @@
-import type { Area } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
-import type { FireMark } from '../orders/orderState';
+import type { FireMark } from '../../page/state/orderState';
+import type { Area } from '../../records/battleTypes';
 import { drawLabel } from './mapLabel';
 
 const FLASH = '#ff5a32';

@@ -1,5 +1,5 @@
-import type { Actor } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import type { Actor } from '../../records/battleTypes';
 import { drawActor } from '../sprites/actorDrawing';
 import { hitPose } from '../sprites/recoil';
 import { drawWreck } from '../sprites/wreckDrawing';

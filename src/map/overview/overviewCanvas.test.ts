@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Actor, BattleState, Projectile } from '../../battle/state/battleTypes';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
-import { sceneArt } from '../../page/sceneArt';
-import { fakeDocument, testPage } from '../../page/testing/testPage';
-import { createRenderOptions } from '../../screens/performance/renderOptions';
+import { createRenderOptions } from '../../page/renderOptions';
+import type { Actor, BattleState, Projectile } from '../../records/battleTypes';
+import { sceneArt } from '../../session/sceneArt';
+import { fakeDocument, testPage } from '../../session/testing/testPage';
 import { type RecordedContext, recordedContext } from '../testing/recordedContext';
 import { drawCanvas } from './overviewCanvas';
 

@@ -1,5 +1,5 @@
-import type { Point, Projectile, WeaponKind } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import type { Point, Projectile, WeaponKind } from '../../records/battleTypes';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { pose } from '../../rules/weapons/shotFlight';
 import { type ProjectileStyle, smoky } from '../../rules/weapons/shotStyles';

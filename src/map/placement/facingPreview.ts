@@ -1,4 +1,4 @@
-import type { BattleState, Era, Point } from '../../battle/state/battleTypes';
+import type { BattleState, Era, Point } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
 import { drawFacingArrow } from './facingArrow';
 import type { OrderPlacement } from './orderPlacement';

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { StrokeSample } from '../orders/orderState';
+import type { StrokeSample } from '../../page/state/orderState';
 import { smoothMarch } from './marchSmoothing';
 
 /** A stroke on a screen that shows four world units a pixel. */

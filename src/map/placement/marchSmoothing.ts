@@ -1,6 +1,6 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { StrokeSample } from '../../page/state/orderState';
+import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
-import type { StrokeSample } from '../orders/orderState';
 
 // All distances are pixels of the screen: a hand shakes in pixels, whatever the zoom.
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
-import type { BattleState, InputMode, MapClickPlacement } from '../../battle/state/battleTypes';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import { type FakeElement, fakeDocument, testPage } from '../../page/testing/testPage';
+import type { BattleState, InputMode, MapClickPlacement } from '../../records/battleTypes';
+import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { OrderPlacement } from './orderPlacement';
 
 // The overlay by its own rules; the page puts others in their place.

@@ -1,3 +1,5 @@
+import type { Camera } from '../../page/handles/cameraTypes';
+import type { PlacementContext } from '../../page/handles/presentationTypes';
 import type {
   BattleState,
   Era,
@@ -5,9 +7,7 @@ import type {
   MapClickPlacement,
   MovementCommand,
   Point,
-} from '../../battle/state/battleTypes';
-import type { Camera } from '../../page/handles/cameraTypes';
-import type { PlacementContext } from '../../page/handles/presentationTypes';
+} from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
 import { smoothMarch } from './marchSmoothing';

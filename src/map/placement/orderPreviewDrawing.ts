@@ -1,5 +1,5 @@
-import type { Point } from '../../battle/state/battleTypes';
 import type { Camera } from '../../page/handles/cameraTypes';
+import type { Point } from '../../records/battleTypes';
 import { drawFacingArrow } from './facingArrow';
 import type { OrderDraft } from './orderPlacement';
 

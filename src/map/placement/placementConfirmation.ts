@@ -1,4 +1,4 @@
-import type { BattleState, Point } from '../../battle/state/battleTypes';
+import type { BattleState, Point } from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { distanceTo, type OrderDraft, type OrderPlacement, SAME_PLACE } from './orderPlacement';
 

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest';
-import type { BattleState, Point } from '../../battle/state/battleTypes';
+import type { BattleState, Point } from '../../records/battleTypes';
 import { retainMobileFacing } from './facingPreview';
 import type { OrderDraft, OrderPlacement } from './orderPlacement';
 import { restorePlacementControls, shrinkPlacementDots } from './placementConfirmation';

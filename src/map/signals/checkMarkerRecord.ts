@@ -1,5 +1,5 @@
-import { definitions, isMarkerColor, isMarkerKind } from '../markers/mapMarkers';
-import type { MarkerEntry, MarkerRecord } from './signalState';
+import type { MarkerEntry, MarkerRecord } from '../../page/state/signalState';
+import { definitions, isMarkerColor, isMarkerKind } from '../../rules/markers/mapMarkers';
 
 type CheckedMarker = Pick<MarkerEntry, 'kind' | 'color' | 'x' | 'y' | 'endX' | 'endY' | 'angle'>;
 

@@ -1,21 +1,21 @@
 import { Scene } from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import { showBattleNotice } from '../../page/hud/notices';
+import { showBattleNotice } from '../../page/notices';
 import type { BattlePage } from '../../page/pageState';
-import { syncOfficerSignals } from '../../page/personalSignals';
-import { FakeElement, fakeDocument, testPage } from '../../page/testing/testPage';
+import type { MarkerRecord } from '../../page/state/signalState';
+import { shape } from '../../rules/markers/markerShapes';
+import { FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { enterCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
-import { shape } from '../markers/markerShapes';
 import { clearMapSignals, mapSignal, updateSignalGeometry } from './mapSignals';
 import { submitMarker } from './markerBar';
 import { markerPalette } from './markerPalette';
+import { syncOfficerSignals } from './personalSignals';
 import { drawMapSignals, standApart } from './signalPins';
-import type { MarkerRecord } from './signalState';
 
 vi.mock('./markerPin', () => ({ markerPin: () => new FakeElement(), removeControl: () => null }));
-vi.mock('../../page/personalSignals', () => ({ syncOfficerSignals: vi.fn() }));
-vi.mock('../../page/hud/notices', () => ({ showBattleNotice: vi.fn() }));
+vi.mock('./personalSignals', () => ({ syncOfficerSignals: vi.fn() }));
+vi.mock('../../page/notices', () => ({ showBattleNotice: vi.fn() }));
 
 const ARROW = { markerId: 'a1', kind: 'arrow', x: 1000, y: 1000, endX: 2000, endY: 1000, color: 'blue' };
 const OWN: MarkerRecord = { ...ARROW, player: 'local' };

@@ -1,18 +1,18 @@
 import { resize, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
-import { syncOfficerSignals } from '../../page/personalSignals';
+import type { MarkerEntry, MarkerRecord } from '../../page/state/signalState';
+import { definitions, type MapMarker } from '../../rules/markers/mapMarkers';
+import { type MarkerGeometry, shape } from '../../rules/markers/markerShapes';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { clearFrontInteraction } from '../cleanScreen/raisedControls';
 import { updateInput } from '../commands/orderPrompt';
 import { finishMarkerGesture } from '../gestures/markerGesture';
-import { definitions, type MapMarker } from '../markers/mapMarkers';
-import { type MarkerGeometry, shape } from '../markers/markerShapes';
 import { checkMarkerRecord } from './checkMarkerRecord';
 import { endMarkerPlacement } from './markerBar';
 import { hideMarkerEditor } from './markerEditor';
 import { markerPin } from './markerPin';
+import { syncOfficerSignals } from './personalSignals';
 import { releaseMesh } from './signalMeshes';
-import type { MarkerEntry, MarkerRecord } from './signalState';
 
 /** ms after which the officers forget a signal. Its pin is gone a moment before. */
 const SIGNAL_FORGOTTEN = 2050;

@@ -1,19 +1,19 @@
-import { showBattleNotice } from '../../page/hud/notices';
-import { status } from '../../page/hud/statusLine';
 import { iconify, iconPlace } from '../../page/icons';
+import { showBattleNotice } from '../../page/notices';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { MarkerDraft } from '../../page/state/signalState';
+import { status } from '../../page/statusLine';
 import { hide } from '../../page/writeChanges';
+import { atLimit, definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
 import { enterCommandCleanScreen, markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
-import { atLimit, definitions, type MarkerKind } from '../markers/mapMarkers';
 import { closeBadgeChoice, officerEraButtons } from '../orders/officerControls';
 import { cancelQuickDefense } from '../orders/quickOrderButtons';
 import { mapSignal, ownPlayer } from './mapSignals';
 import { hideMarkerEditor } from './markerEditor';
 import { markerPalette } from './markerPalette';
-import type { MarkerDraft } from './signalState';
 
 const ID_LENGTH = 64;
 

@@ -1,14 +1,14 @@
-import type { Point } from '../../battle/state/battleTypes';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { MarkerEntry } from '../../page/state/signalState';
+import type { Point } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
+import { definitions } from '../../rules/markers/mapMarkers';
+import { hit } from '../../rules/markers/pickMarker';
 import { hasMapPointSelection } from '../cleanScreen/commandCleanScreen';
-import { definitions } from '../markers/mapMarkers';
-import { hit } from '../markers/pickMarker';
 import { isOwnMarker, markerTeam } from './mapSignals';
 import { returnPalette, showPalette } from './markerPalette';
 import { removeControl } from './markerPin';
-import type { MarkerEntry } from './signalState';
 
 /** World units around a marker's end within which a press takes it. */
 const END_REACH = 120;

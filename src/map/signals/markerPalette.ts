@@ -1,6 +1,6 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { colors, type MapMarker, type MarkerColor } from '../markers/mapMarkers';
+import { colors, type MapMarker, type MarkerColor } from '../../rules/markers/mapMarkers';
 import { mapSignal } from './mapSignals';
 import { canEditMapSignals, hideMarkerEditor } from './markerEditor';
 

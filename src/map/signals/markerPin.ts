@@ -1,9 +1,9 @@
 import { iconify, iconPlace } from '../../page/icons';
 import type { BattlePage } from '../../page/pageState';
-import { colors, definitions } from '../markers/mapMarkers';
+import type { MarkerEntry } from '../../page/state/signalState';
+import { colors, definitions } from '../../rules/markers/mapMarkers';
 import { forgetMarker, isOwnMarker } from './mapSignals';
 import { canEditMapSignals, positionMarkerEditor } from './markerEditor';
-import type { MarkerEntry } from './signalState';
 
 /** ms for which the remove button waits for the pointer to come back. */
 const DISMISS_DELAY = 2000;

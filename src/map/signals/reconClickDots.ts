@@ -1,9 +1,9 @@
-import type { Point } from '../../battle/state/battleTypes';
 import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { ReconClickDot } from '../../page/state/signalState';
+import type { Point } from '../../records/battleTypes';
 import { clamp } from '../../rules/clamp';
-import type { ReconClickDot } from './signalState';
 
 /** ms; the dot fades in the second half. */
 const SHOWN = 2000;

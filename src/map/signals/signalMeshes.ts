@@ -1,10 +1,10 @@
 import { BufferAttribute, BufferGeometry, DoubleSide, Mesh, MeshBasicMaterial } from 'three';
 import type { SceneHandle } from '../../page/handles/sceneHandles';
 import type { BattlePage } from '../../page/pageState';
-import { colors } from '../markers/mapMarkers';
-import type { MarkerGeometry } from '../markers/markerShapes';
-import { triangles } from '../markers/markerTriangles';
-import type { MarkerEntry } from './signalState';
+import type { MarkerEntry } from '../../page/state/signalState';
+import { colors } from '../../rules/markers/mapMarkers';
+import type { MarkerGeometry } from '../../rules/markers/markerShapes';
+import { triangles } from '../../rules/markers/markerTriangles';
 
 const OPACITY = 0.78;
 const FRONT_OPACITY = 0.6 * OPACITY;

@@ -1,10 +1,10 @@
 import type { BattlePage } from '../../page/pageState';
+import type { MarkerEntry } from '../../page/state/signalState';
 import { hide } from '../../page/writeChanges';
-import { definitions } from '../markers/mapMarkers';
+import { definitions } from '../../rules/markers/mapMarkers';
 import { removeMapSignal } from './mapSignals';
 import { updateMarkerPoint } from './markerBar';
 import { syncMesh } from './signalMeshes';
-import type { MarkerEntry } from './signalState';
 
 /** ms for which a signal shows. */
 const SIGNAL_TIME = 2000;

@@ -1,8 +1,8 @@
-import type { Actor, BattleState } from '../../battle/state/battleTypes';
-import { OrvaneRiVoDisplay } from '../../page/hud/displayModule';
 import type { BattlePage } from '../../page/pageState';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
 import { markStrength } from '../../rules/weapons/shotFlight';
+import { OrvaneRiVoDisplay } from '../../session/hud/displayModule';
 import { futureColor } from './futureColor';
 import { hitPose } from './recoil';
 import { type LastSprites, spritesOf } from './spriteCaches';

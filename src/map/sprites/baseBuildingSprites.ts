@@ -1,4 +1,4 @@
-import type { PerTeam } from '../../battle/state/battleTypes';
+import type { PerTeam } from '../../records/battleTypes';
 import { paintBarracksRuin } from './barracksRuinSprites';
 import { fillOval, fillPolygon, paintSprite, strokeLine } from './spriteCanvas';
 

@@ -1,5 +1,5 @@
 import type { BattleModel } from '../../battle/battleModel';
-import type { Actor } from '../../battle/state/battleTypes';
+import type { Actor } from '../../records/battleTypes';
 
 /** How a faction's machines of 2030 are painted. */
 export function futureColor(

@@ -1,4 +1,4 @@
-import type { PerTeam, Wreck } from '../../battle/state/battleTypes';
+import type { PerTeam, Wreck } from '../../records/battleTypes';
 import { plainHash } from '../../rules/battlefield/plainHash';
 import { paintBaseBuildings, paintBaseRuins } from './baseBuildingSprites';
 import { paintWrecks, VARIANTS, type WreckSpriteKind } from './wreckSprites';

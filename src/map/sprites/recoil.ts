@@ -1,4 +1,4 @@
-import type { HitMotion } from '../../battle/state/battleTypes';
+import type { HitMotion } from '../../records/battleTypes';
 
 /** How far a hit has pushed something for the moment. */
 export interface Recoil {

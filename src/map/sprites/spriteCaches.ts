@@ -1,5 +1,5 @@
-import type { Actor, PersonalPaint } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import type { Actor, PersonalPaint } from '../../records/battleTypes';
 
 // What is painted once and copied at each drawing. A key holds everything that a sprite depends on, so nothing here
 // ever grows old; the limits bound the memory of long battles.

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Actor } from '../../battle/state/battleTypes';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
-import { sceneArt } from '../../page/sceneArt';
-import { fakeDocument, testPage } from '../../page/testing/testPage';
+import type { Actor } from '../../records/battleTypes';
+import { sceneArt } from '../../session/sceneArt';
+import { fakeDocument, testPage } from '../../session/testing/testPage';
 import { wreckStyle } from './mapArt';
 import { hitPose } from './recoil';
 import { clearSprites, MARKED_LIMIT, type Sprite } from './spriteCaches';

@@ -1,5 +1,5 @@
-import type { Actor, PerTeam } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import type { Actor, PerTeam } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
 import { futureColor } from './futureColor';
 import {

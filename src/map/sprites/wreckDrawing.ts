@@ -1,5 +1,5 @@
-import type { Wreck } from '../../battle/state/battleTypes';
 import type { BattlePage } from '../../page/pageState';
+import type { Wreck } from '../../records/battleTypes';
 import { mapArt, wreckStyle } from './mapArt';
 import { detailedWreckSprite } from './realisticWrecks';
 import { hitPose } from './recoil';

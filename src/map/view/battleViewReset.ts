@@ -1,12 +1,12 @@
-import { clearBattleNotices } from '../../page/hud/notices';
+import { clearBattleNotices } from '../../page/notices';
 import { resize } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
-import { clearCampView } from '../../page/viewControls';
 import { forgetVisibility } from '../fog/renderVisibility';
 import { dropMarch } from '../orders/marchStroke';
 import { clearOfficerEra } from '../orders/officerControls';
 import { cancelQuickDefense } from '../orders/quickOrderButtons';
 import { followEvents } from './eventFollow';
+import { clearCampView } from './viewControls';
 
 /** Forgets what belongs to the view of another battle. `page.state` is the new one already. */
 export function resetBattleView(page: BattlePage): void {

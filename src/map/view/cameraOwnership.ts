@@ -1,9 +1,9 @@
-import type { Point } from '../../battle/state/battleTypes';
 import { resize } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
-import { enemyFacingYaw, fullMap, localBases } from '../../page/viewControls';
+import type { Point } from '../../records/battleTypes';
 import { dropMarch } from '../orders/marchStroke';
 import { followEvents } from './eventFollow';
+import { enemyFacingYaw, fullMap, localBases } from './viewControls';
 import { isNarrow } from './viewLayout';
 
 /** What the player did to the camera. Manual event following bears with "map" and ends with the others. */

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { BattleEvent } from '../../battle/events/battleEvents';
-import type { BattleState } from '../../battle/state/battleTypes';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
-import { type FakeElement, fakeDocument, testPage } from '../../page/testing/testPage';
+import type { BattleEvent } from '../../records/battleEvents';
+import type { BattleState } from '../../records/battleTypes';
+import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { cameraInput } from './cameraOwnership';
 import { cameraEvents, jumpEvent } from './eventCamera';
 

@@ -1,13 +1,13 @@
-import type { BattleEvent, BattleEventType } from '../../battle/events/battleEvents';
-import type { Point } from '../../battle/state/battleTypes';
-import { status } from '../../page/hud/statusLine';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { enemyFacingYaw, localBases } from '../../page/viewControls';
+import type { HotSpot } from '../../page/state/viewState';
+import { status } from '../../page/statusLine';
 import { setAttr } from '../../page/writeChanges';
+import type { BattleEvent, BattleEventType } from '../../records/battleEvents';
+import type { Point } from '../../records/battleTypes';
 import { followEvents } from './eventFollow';
-import type { HotSpot } from './viewState';
+import { enemyFacingYaw, localBases } from './viewControls';
 
 /** ms without camera input after which the camera follows events by itself. */
 const IDLE_TIME = 600_000;

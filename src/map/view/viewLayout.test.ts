@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import { keepFlat } from '../../page/frame/frameCamera';
-import { updateUI } from '../../page/hud/hudPass';
 import type { BattlePage } from '../../page/pageState';
-import { type FakeElement, fakeDocument, testPage } from '../../page/testing/testPage';
+import { keepFlat } from '../../session/frame/frameCamera';
+import { updateUI } from '../../session/hud/hudPass';
+import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { focusSelected, setZoom, toggleMapMode } from './cameraOwnership';
 import { layoutView, viewport } from './viewLayout';
 
-vi.mock('../../page/hud/hudPass', () => ({ updateUI: vi.fn() }));
+vi.mock('../../session/hud/hudPass', () => ({ updateUI: vi.fn() }));
 
 let page: BattlePage;
 let find: (id: string) => FakeElement;

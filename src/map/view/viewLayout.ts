@@ -1,11 +1,11 @@
 import type { ViewRect } from '../../page/handles/cameraTypes';
-import { updateUI } from '../../page/hud/hudPass';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { LayerSize } from '../../page/state/viewState';
 import { setAttr, setStyle } from '../../page/writeChanges';
+import { updateUI } from '../../session/hud/hudPass';
 import { cameraReadouts } from './cameraReadouts';
 import { COMPACT_SCALE, fitMapTexts } from './mapTexts';
-import type { LayerSize } from './viewState';
 
 /** Buffer pixels across the whole battlefield, for the layers that the 3D view lays over the ground. */
 const GROUND_PIXELS = 2048;

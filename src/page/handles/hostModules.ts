@@ -4,9 +4,9 @@
  */
 
 import type { BattleModel } from '../../battle/battleModel';
-import type { BattleState, PersonalPaint } from '../../battle/state/battleTypes';
-import type { RenderOptions } from '../../screens/performance/renderOptions';
-import type { Camera } from '../../view3d/camera/camera';
+import type { BattleState, PersonalPaint } from '../../records/battleTypes';
+import type { Camera } from '../../view/camera/camera';
+import type { RenderOptions } from '../renderOptions';
 import type {
   ControlsBridge,
   ControlsHandle,

@@ -4,16 +4,16 @@ import type {
   CollisionMode,
   NavigationProfile,
   PersonalProfile,
-} from '../../battle/state/battleTypes';
-import type { RenderOptions } from '../../screens/performance/renderOptions';
+} from '../../records/battleTypes';
+import type { RenderOptions } from '../renderOptions';
 import type { RenderCapabilities, SoundHandle } from './sceneHandles';
 
-export type { PendingDefense } from '../../profile/tactics/quickDefense';
+export type { PendingDefense } from '../../map/orders/quickDefense';
 export type {
   DeploymentPreferences,
   SetupHandle,
   SetupMountOptions,
-} from '../../screens/deployment/deploymentTypes';
+} from './deploymentTypes';
 
 export type CleanKind = 'all' | 'expired' | 'navigation' | 'sprites' | 'effects' | 'renderer';
 export type ThreeMode = 'normal' | 'auto' | 'off';

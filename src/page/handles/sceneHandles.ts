@@ -1,7 +1,7 @@
 import type { Scene } from 'three';
-import type { BattleState, Point } from '../../battle/state/battleTypes';
-import type { RenderOptions } from '../../screens/performance/renderOptions';
-import type { Camera } from '../../view3d/camera/camera';
+import type { BattleState, Point } from '../../records/battleTypes';
+import type { Camera } from '../../view/camera/camera';
+import type { RenderOptions } from '../renderOptions';
 import type { Visible } from './visible';
 
 export interface RenderCapabilities {

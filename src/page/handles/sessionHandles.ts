@@ -1,4 +1,4 @@
-import type { BattleState, MapClickPlacement, Point } from '../../battle/state/battleTypes';
+import type { BattleState, MapClickPlacement, Point } from '../../records/battleTypes';
 
 export type Packet = { type: string } & Record<string, unknown>;
 

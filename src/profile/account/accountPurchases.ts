@@ -1,6 +1,6 @@
+import { ownEntry } from '../../rules/loadout/outsideRecord';
+import { prices } from '../../rules/loadout/unitTables';
 import { decorations } from '../career/careerTables';
-import { ownEntry } from '../loadout/outsideRecord';
-import { prices } from '../loadout/unitTables';
 import type { AccountRecord } from './accountRecord';
 import { isSlotKey, isUnlockKey, regimentSlots } from './accountRecord';
 

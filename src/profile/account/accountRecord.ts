@@ -1,12 +1,12 @@
-import type { Officer, PersonalPaint, PersonalProfile } from '../../battle/state/battleTypes';
+import type { Officer, PersonalPaint, PersonalProfile } from '../../records/battleTypes';
+import { cleanFaction, cleanOfficers, cleanPaint, sanitize } from '../../rules/loadout/cleanLoadout';
+import { countOf, fieldsOf, isCount, listOf } from '../../rules/loadout/outsideRecord';
+import type { TacticKind, TacticPosition } from '../../rules/loadout/tacticTables';
+import { slotKey, tacticKinds, tacticPositions, tacticRegiments } from '../../rules/loadout/tacticTables';
+import type { FactionPreset } from '../../rules/loadout/unitTables';
+import { factionKey, prices } from '../../rules/loadout/unitTables';
 import type { CareerRecord } from '../career/careerRecord';
 import { cleanCareer } from '../career/careerRecord';
-import { cleanFaction, cleanOfficers, cleanPaint, sanitize } from '../loadout/cleanLoadout';
-import { countOf, fieldsOf, isCount, listOf } from '../loadout/outsideRecord';
-import type { TacticKind, TacticPosition } from '../loadout/tacticTables';
-import { slotKey, tacticKinds, tacticPositions, tacticRegiments } from '../loadout/tacticTables';
-import type { FactionPreset } from '../loadout/unitTables';
-import { factionKey, prices } from '../loadout/unitTables';
 import { randomId } from './randomId';
 
 const FACTION_PRESETS = 5;

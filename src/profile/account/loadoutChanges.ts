@@ -1,11 +1,11 @@
-import type { PersonalPaint, PersonalProfile } from '../../battle/state/battleTypes';
+import type { PersonalPaint, PersonalProfile } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
-import { cleanFaction, cleanPaint, completeFaction, sanitize } from '../loadout/cleanLoadout';
-import { regimentTactic } from '../loadout/regimentTactic';
-import type { TacticRegiment } from '../loadout/tacticTables';
-import { slotKey, tacticKinds, tacticPositions, tacticRegiments } from '../loadout/tacticTables';
-import type { FactionPreset } from '../loadout/unitTables';
-import { factionKey, prices } from '../loadout/unitTables';
+import { cleanFaction, cleanPaint, completeFaction, sanitize } from '../../rules/loadout/cleanLoadout';
+import { regimentTactic } from '../../rules/loadout/regimentTactic';
+import type { TacticRegiment } from '../../rules/loadout/tacticTables';
+import { slotKey, tacticKinds, tacticPositions, tacticRegiments } from '../../rules/loadout/tacticTables';
+import type { FactionPreset } from '../../rules/loadout/unitTables';
+import { factionKey, prices } from '../../rules/loadout/unitTables';
 import { pay } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';
 import { isPreset, PAINTS } from './accountRecord';

@@ -1,6 +1,6 @@
+import { fieldsOf, isDateStamp, ownEntry, setOwnEntry } from '../../rules/loadout/outsideRecord';
 import type { CareerPolicy, MatchSettlement } from '../career/careerScoring';
 import { recordCareer } from '../career/careerScoring';
-import { fieldsOf, isDateStamp, ownEntry, setOwnEntry } from '../loadout/outsideRecord';
 import type { AccountRecord, CurrentMatch } from './accountRecord';
 import { latestDays, MATCH_KEY_LENGTH, MATCHES } from './accountRecord';
 

@@ -1,6 +1,6 @@
-import type { Officer } from '../../battle/state/battleTypes';
+import type { Officer } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
-import { officerLevelPrices } from '../loadout/tacticTables';
+import { officerLevelPrices } from '../../rules/loadout/tacticTables';
 import { pay } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';
 

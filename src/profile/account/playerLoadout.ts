@@ -1,7 +1,7 @@
-import type { PersonalProfile } from '../../battle/state/battleTypes';
-import { cleanOfficers, sanitize } from '../loadout/cleanLoadout';
-import { factionRoster } from '../loadout/factionRoster';
-import { factionKey } from '../loadout/unitTables';
+import type { PersonalProfile } from '../../records/battleTypes';
+import { cleanOfficers, sanitize } from '../../rules/loadout/cleanLoadout';
+import { factionRoster } from '../../rules/loadout/factionRoster';
+import { factionKey } from '../../rules/loadout/unitTables';
 import type { AccountRecord } from './accountRecord';
 
 /** The profile that the player goes into battle with: what he has set up, less what isn't unlocked. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { FactionPreset } from '../../rules/loadout/unitTables';
+import { factionRoles } from '../../rules/loadout/unitTables';
 import type { MatchSettlement } from '../career/careerScoring';
-import type { FactionPreset } from '../loadout/unitTables';
-import { factionRoles } from '../loadout/unitTables';
 import type { AccountOperation, AccountStorage } from './accountTransaction';
 import { KEY } from './accountTransaction';
 import { createAccount } from './terminalAccount';

@@ -1,6 +1,6 @@
-import type { PersonalProfile } from '../../battle/state/battleTypes';
+import type { PersonalProfile } from '../../records/battleTypes';
+import { fieldsOf } from '../../rules/loadout/outsideRecord';
 import type { CareerPolicy } from '../career/careerScoring';
-import { fieldsOf } from '../loadout/outsideRecord';
 import { buy, buyDecoration, equipDecoration } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';
 import type { AccountStorage } from './accountTransaction';

@@ -1,4 +1,4 @@
-import { fieldsOf, isCount } from '../loadout/outsideRecord';
+import { fieldsOf, isCount } from '../../rules/loadout/outsideRecord';
 import type { CareerOutcome, CareerRecord } from './careerRecord';
 import { careerScores, careerStats, MILESTONE_ROWS, NAME_LENGTH, RECENT_ROWS } from './careerRecord';
 import type { EmblemKind } from './careerTables';

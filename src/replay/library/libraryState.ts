@@ -1,8 +1,8 @@
+import type { HistoryBridge, ReplayCameraMode } from '../../page/handles/historyHandles';
 import { element } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
 import type { Archive } from '../archive';
 import type { Player } from '../replayPlayer';
-import type { HistoryBridge, ReplayCameraMode } from './historyHandles';
 import type { VideoCapture } from './videoCapture';
 
 /** What the library of recordings knows. There is one. */

@@ -1,7 +1,7 @@
+import type { HistoryBridge, HistoryUIHandle } from '../../page/handles/historyHandles';
 import { element } from '../../page/pageElements';
 import { Archive } from '../archive';
 import { pressBeside } from '../pressBeside';
-import type { HistoryBridge, HistoryUIHandle } from './historyHandles';
 import { addMarkup } from './libraryMarkup';
 import { attempt, createLibrary, type Library, showStatus } from './libraryState';
 import { deleteAll, importChosenFile, renderList } from './recordingList';

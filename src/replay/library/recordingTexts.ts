@@ -1,5 +1,5 @@
 import type { BattleModel } from '../../battle/battleModel';
-import type { Team } from '../../battle/state/battleTypes';
+import type { Team } from '../../records/battleTypes';
 import { get } from '../../rules/battlefield/mapThemes';
 import type { RecordingMeta } from '../recordingTypes';
 

@@ -1,5 +1,5 @@
+import type { ReplayCameraMode } from '../../page/handles/historyHandles';
 import { element } from '../../page/pageElements';
-import type { ReplayCameraMode } from './historyHandles';
 import { attempt, type Library } from './libraryState';
 import { exportBattle } from './recordingList';
 import { updateControls } from './replayReadout';

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { create } from '../../battle/state/createBattle';
-import { fakeDocument } from '../../page/testing/testPage';
+import type { HistoryBridge } from '../../page/handles/historyHandles';
+import { fakeDocument } from '../../session/testing/testPage';
 import type { Archive } from '../archive';
 import type { Player } from '../replayPlayer';
-import type { HistoryBridge } from './historyHandles';
 import { createLibrary, type Library } from './libraryState';
 import { leaveReplay, moveTo, tick } from './replaySession';
 

@@ -1,8 +1,8 @@
+import type { ReplayCameraMode } from '../../page/handles/historyHandles';
 import { element } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
 import type { RecordingMeta } from '../recordingTypes';
 import { Player } from '../replayPlayer';
-import type { ReplayCameraMode } from './historyHandles';
 import type { Library } from './libraryState';
 import { resetBar, updateControls } from './replayReadout';
 import { stopVideo } from './videoCapture';

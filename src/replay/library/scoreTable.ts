@@ -1,5 +1,5 @@
 import type { BattleModel } from '../../battle/battleModel';
-import type { Team } from '../../battle/state/battleTypes';
+import type { Team } from '../../records/battleTypes';
 import type { CombatTally, RecordingMeta } from '../recordingTypes';
 import { duration, factionLabel, statusText, winnerOf } from './recordingTexts';
 

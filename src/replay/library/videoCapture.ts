@@ -1,7 +1,7 @@
+import type { ReplayCameraMode } from '../../page/handles/historyHandles';
 import { element } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
 import { download } from './downloads';
-import type { ReplayCameraMode } from './historyHandles';
 import type { Library } from './libraryState';
 import { changeMode, play } from './replaySession';
 

@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from './battlefieldLayout';
 
 /** The wavy edge never reaches into the rectangle that leaves this much on each side. */

@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
 import { buildings } from './battlefieldLayout';
 
 /** Nobody stands closer to a wall than this. */

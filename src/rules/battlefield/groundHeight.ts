@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
 import { bedAt, hills, WIDTH } from './battlefieldLayout';
 import { inside } from './battlefieldOutline';
 import { besideBuilding } from './buildingMargins';

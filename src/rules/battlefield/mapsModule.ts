@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
 import { dispose } from './disposeDecorations';
 import { definitions, get } from './mapThemes';
 import type { Terrain } from './terrainModule';

@@ -1,9 +1,9 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
+import type { MovementType } from '../../records/navigatorTypes';
 import { HEIGHT, WIDTH } from './battlefieldLayout';
 import { inside } from './battlefieldOutline';
 import { besideBuilding, segmentMeetsBuilding } from './buildingMargins';
 import { slopeAt } from './groundHeight';
-import type { MovementType } from './navigatorTypes';
 import { certifiedSlope } from './slopeBound';
 
 export function passable(x: number, y: number, type: MovementType = 'vehicle'): boolean {

@@ -1,9 +1,9 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
+import type { MovementType } from '../../records/navigatorTypes';
 import { CELL, NX, NY } from './battlefieldLayout';
 import { inside } from './battlefieldOutline';
 import type { GridCell } from './gridSearch';
 import { sample } from './groundHeight';
-import type { MovementType } from './navigatorTypes';
 import { segmentPassable } from './passability';
 
 /** What the ground costs a type of movement, by column and row of the path grid. */

@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
+import type { MovementType } from '../../records/navigatorTypes';
 import { GridGraph } from './gridSearch';
-import type { MovementType } from './navigatorTypes';
 import { segmentPassable } from './passability';
 import { nearest, pathGrid } from './pathGrid';
 import { navigator, plan } from './routePlanner';

@@ -1,7 +1,7 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
+import type { MovementType, RoutePlan, TerrainNavigator } from '../../records/navigatorTypes';
 import { CELL, NX, NY } from './battlefieldLayout';
 import { GridGraph } from './gridSearch';
-import type { MovementType, RoutePlan, TerrainNavigator } from './navigatorTypes';
 import { segmentPassable } from './passability';
 import { centreOf, nearestOpenCell, type OpenCell, pathGrid } from './pathGrid';
 import { smoothRoute } from './routeSmoothing';

@@ -1,5 +1,5 @@
-import type { Point } from '../../battle/state/battleTypes';
-import type { MovementType } from './navigatorTypes';
+import type { Point } from '../../records/battleTypes';
+import type { MovementType } from '../../records/navigatorTypes';
 import { segmentPassable } from './passability';
 import { segmentClear, type Zone } from './zoneFootprints';
 

@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from './battlefieldLayout';
 import { inside, verticalBoundsAt } from './battlefieldOutline';
 import { get, type ThemeId } from './mapThemes';

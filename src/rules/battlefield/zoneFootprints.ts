@@ -1,4 +1,4 @@
-import type { Area, Point } from '../../battle/state/battleTypes';
+import type { Area, Point } from '../../records/battleTypes';
 import { plainHash } from './plainHash';
 
 /** A danger zone, target area or obstacle. Without `radii` it is a plain circle. */

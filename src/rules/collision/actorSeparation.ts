@@ -1,4 +1,4 @@
-import type { Actor, Point } from '../../battle/state/battleTypes';
+import type { Actor, Point } from '../../records/battleTypes';
 import { constrain } from '../battlefield/battlefieldOutline';
 import { passable } from '../battlefield/passability';
 import { cellKey, type ObstacleWorld, staticHit } from './obstacleWorld';

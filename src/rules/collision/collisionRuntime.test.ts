@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import type { Actor, BattleState, CollisionMode } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, CollisionMode } from '../../records/battleTypes';
+import type { CollisionRuntime } from '../../records/collisionTypes';
 import { constrain } from '../battlefield/battlefieldOutline';
 import { distance } from '../distances';
-import type { CollisionRuntime } from './collisionTypes';
 import { OrvaneRiVoMobilePhysics } from './mobilePhysicsModule';
 import { OrvaneRiVoPhysics } from './physicsModule';
 

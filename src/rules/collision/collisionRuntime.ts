@@ -1,7 +1,7 @@
-import type { BattleState, CollisionMode } from '../../battle/state/battleTypes';
+import type { BattleState, CollisionMode } from '../../records/battleTypes';
+import type { CollisionRuntime } from '../../records/collisionTypes';
 import { constrain, isWellInside } from '../battlefield/battlefieldOutline';
 import { fileActors, radius, refileActor, separate } from './actorSeparation';
-import type { CollisionRuntime } from './collisionTypes';
 import { keptSteering, type SteeringHabit, steerAround } from './localSteering';
 import { buildWorld, cellKey, type ObstacleWorld, staticHit } from './obstacleWorld';
 

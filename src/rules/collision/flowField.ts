@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
 import { COLLISION_CELL, type ObstacleWorld } from './obstacleWorld';
 
 /** For each cell of the walk grid its distance to the goal, or −1 where no way leads there. */

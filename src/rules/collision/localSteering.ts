@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Point } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { findNeighbours, radius } from './actorSeparation';
 import { clampCell, type FlowField, field } from './flowField';
 import { COLLISION_CELL, type ObstacleWorld, staticHit } from './obstacleWorld';

@@ -1,8 +1,8 @@
-import type { Actor, BattleState } from '../../battle/state/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
+import type { StaticCircle } from '../../records/collisionTypes';
 import { buildings, HEIGHT, WIDTH } from '../battlefield/battlefieldLayout';
 import { passable } from '../battlefield/passability';
 import { props, type ThemeProp } from '../battlefield/themeProps';
-import type { StaticCircle } from './collisionTypes';
 import type { FlowField } from './flowField';
 
 export const COLLISION_CELL = 64;

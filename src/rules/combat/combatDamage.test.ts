@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Actor } from '../../battle/state/battleTypes';
+import type { Actor } from '../../records/battleTypes';
 import { damage, directWeapon, emptyLosses } from './combatDamage';
 import { vitals } from './unitVitals';
 

@@ -1,4 +1,4 @@
-import type { Actor, Losses, WeaponKind } from '../../battle/state/battleTypes';
+import type { Actor, Losses, WeaponKind } from '../../records/battleTypes';
 
 export interface DamageResult {
   /** Hit points that the blow really took. */

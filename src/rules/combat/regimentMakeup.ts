@@ -1,4 +1,4 @@
-import type { InfantryRole, VehicleRole } from '../../battle/state/battleTypes';
+import type { InfantryRole, VehicleRole } from '../../records/battleTypes';
 
 // What every regiment consists of, on either side. Loadouts count its places: first the vehicles, then the soldiers.
 

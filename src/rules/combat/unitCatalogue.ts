@@ -1,4 +1,4 @@
-import type { ActorType, InfantryRole, VehicleRole, WeaponKind } from '../../battle/state/battleTypes';
+import type { ActorType, InfantryRole, VehicleRole, WeaponKind } from '../../records/battleTypes';
 import { directWeapon } from './combatDamage';
 import { equipmentName } from './factionTables';
 import { type LaboratoryVitals, type UnitVitals, vitals } from './unitVitals';

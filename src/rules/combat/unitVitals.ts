@@ -1,4 +1,4 @@
-import type { ActorType } from '../../battle/state/battleTypes';
+import type { ActorType } from '../../records/battleTypes';
 import { register } from '../settings/settingsRegistry';
 import { CAPABILITIES, ofFaction } from './factionTables';
 import { LABORATORY, WEAPONS } from './weaponTable';

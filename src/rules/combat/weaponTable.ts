@@ -1,4 +1,4 @@
-import type { WeaponKind } from '../../battle/state/battleTypes';
+import type { WeaponKind } from '../../records/battleTypes';
 import { register } from '../settings/settingsRegistry';
 import { CAPABILITIES, EQUIPMENT } from './factionTables';
 

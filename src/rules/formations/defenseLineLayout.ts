@@ -1,4 +1,4 @@
-import type { JointSector, Point } from '../../battle/state/battleTypes';
+import type { JointSector, Point } from '../../records/battleTypes';
 import { noise } from './stableNoise';
 
 export interface LineGroup {

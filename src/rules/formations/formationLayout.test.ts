@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { FormationMember, FormationOffset } from '../../records/layoutTypes';
 import { layout } from './formationLayout';
-import type { FormationMember, FormationOffset } from './formationTypes';
 
 function vehicles(count: number, role = 'tank'): FormationMember[] {
   return Array.from({ length: count }, (_, i) => ({ id: `tank_${i}`, type: 'vehicle', role, x: 0, y: 0 }));

@@ -1,4 +1,4 @@
-import type { FormationInput, FormationMember, FormationOffset } from './formationTypes';
+import type { FormationInput, FormationMember, FormationOffset } from '../../records/layoutTypes';
 import { shapeOffsets } from './shapeOffsets';
 import { noise } from './stableNoise';
 

@@ -1,4 +1,4 @@
-import type { FormationInput, FormationMember, FormationOffset } from './formationTypes';
+import type { FormationInput, FormationMember, FormationOffset } from '../../records/layoutTypes';
 import { BAND_ROLES, band, dimensions } from './shapeCatalogue';
 import { type Place, shapeRule } from './shapeRules';
 import { noise } from './stableNoise';

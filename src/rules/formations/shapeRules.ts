@@ -1,5 +1,5 @@
+import type { FormationInput, FormationMember, FormationOffset } from '../../records/layoutTypes';
 import { GOLDEN_ANGLE } from '../bearings';
-import type { FormationInput, FormationMember, FormationOffset } from './formationTypes';
 import type { Band } from './shapeCatalogue';
 
 /** What the rule of a shape knows of the member that it places, and of the formation around it. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Actor, BattleState, DangerZone } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, DangerZone } from '../../records/battleTypes';
 import { footprint } from '../battlefield/zoneFootprints';
 import { hazards, recordOrder } from './hazardOrderRules';
 

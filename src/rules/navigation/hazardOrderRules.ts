@@ -1,4 +1,4 @@
-import type { Actor, BattleState, DangerZone } from '../../battle/state/battleTypes';
+import type { Actor, BattleState, DangerZone } from '../../records/battleTypes';
 import { contains, type ZoneFootprint } from '../battlefield/zoneFootprints';
 
 /** Half-size copies, by the footprint that they were made from. */

@@ -1,5 +1,5 @@
-import type { Point } from '../../battle/state/battleTypes';
-import type { MovementType, TerrainNavigator } from '../battlefield/navigatorTypes';
+import type { Point } from '../../records/battleTypes';
+import type { MovementType, TerrainNavigator } from '../../records/navigatorTypes';
 import type { Terrain } from '../battlefield/terrainModule';
 import type { Zone } from '../battlefield/zoneFootprints';
 import { enabled, hazards, recordOrder } from './hazardOrderRules';

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import type { Point } from '../../battle/state/battleTypes';
-import type { MovementType } from '../battlefield/navigatorTypes';
+import type { Point } from '../../records/battleTypes';
+import type { MovementType } from '../../records/navigatorTypes';
 import { navigator, plan } from '../battlefield/routePlanner';
 import { contains, footprint, segmentClear, type Zone } from '../battlefield/zoneFootprints';
 import { safePlan } from './safeRoutes';

@@ -1,6 +1,6 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
+import type { MovementType, RoutePlan, TerrainNavigator } from '../../records/navigatorTypes';
 import { HEIGHT, WIDTH } from '../battlefield/battlefieldLayout';
-import type { MovementType, RoutePlan, TerrainNavigator } from '../battlefield/navigatorTypes';
 import { passable, segmentPassable } from '../battlefield/passability';
 import { plan } from '../battlefield/routePlanner';
 import { contains, segmentClear, type Zone } from '../battlefield/zoneFootprints';

@@ -1,4 +1,4 @@
-import type { GroundPoint, Point, Point3 } from '../../battle/state/battleTypes';
+import type { GroundPoint, Point, Point3 } from '../../records/battleTypes';
 import { type ProjectileStyle, profile, type ShotKind } from './shotStyles';
 import type { Ground } from './weaponPose';
 

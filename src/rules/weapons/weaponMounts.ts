@@ -1,4 +1,4 @@
-import type { Point } from '../../battle/state/battleTypes';
+import type { Point } from '../../records/battleTypes';
 import { drawnLook, drawnStyle, type WeaponLook } from './drawnLook';
 
 /** Whatever carries a gun: an actor, a laboratory's battery, a strongpoint. */

@@ -1,4 +1,4 @@
-import type { GroundPoint, Point3 } from '../../battle/state/battleTypes';
+import type { GroundPoint, Point3 } from '../../records/battleTypes';
 import type { WeaponLook } from './drawnLook';
 import { profile } from './shotStyles';
 import { type Shooter, SOLDIER_SCALE, type WeaponMount, weaponMount } from './weaponMounts';

@@ -1,8 +1,8 @@
-import type { EraChoice } from '../../battle/state/battleTypes';
 import { preview } from '../../map/art/themePreview';
+import { flagImage } from '../../page/factionFlag';
+import type { EraChoice } from '../../records/battleTypes';
 import { definitions as maps } from '../../rules/battlefield/mapThemes';
 import { type CapabilityTable, type ChartedFaction, radar } from '../factions/capabilityRadar';
-import { flagImage } from '../factions/factionFlag';
 import { COUNTS, ERA_CHOICES, FORCE_CHOICES, type ForceKind, PAINTS_2030 } from './deploymentPreferences';
 
 // Only the charts' pentagons are shown; a flag lies over their middle.

@@ -1,3 +1,10 @@
+import type {
+  DeploymentPreferences,
+  DeploymentServices,
+  PersonalEditor,
+  SetupHandle,
+  SetupMountOptions,
+} from '../../page/handles/deploymentTypes';
 import { expandChoices } from './choiceExpansion';
 import {
   countChoices,
@@ -19,13 +26,6 @@ import {
   rememberSelection,
   type SelectionKey,
 } from './deploymentPreferences';
-import type {
-  DeploymentPreferences,
-  DeploymentServices,
-  PersonalEditor,
-  SetupHandle,
-  SetupMountOptions,
-} from './deploymentTypes';
 import { showFactionIcon, showPaint } from './personalPreviews';
 import { DEFAULT_NAME, wireNameField } from './playerNameField';
 

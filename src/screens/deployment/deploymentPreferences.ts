@@ -1,7 +1,7 @@
-import type { EraChoice, FactionId } from '../../battle/state/battleTypes';
+import type { DeploymentPreferences } from '../../page/handles/deploymentTypes';
+import type { EraChoice, FactionId } from '../../records/battleTypes';
 import { definitions as maps } from '../../rules/battlefield/mapThemes';
 import { setup } from '../../rules/settings/gameSettings';
-import type { DeploymentPreferences } from './deploymentTypes';
 
 export const FORCE_CHOICES = {
   artillery: [0, 6, 12, 18],

@@ -1,5 +1,5 @@
-import type { PersonalPaint } from '../../battle/state/battleTypes';
-import type { DeploymentServices } from './deploymentTypes';
+import type { DeploymentServices } from '../../page/handles/deploymentTypes';
+import type { PersonalPaint } from '../../records/battleTypes';
 
 const shownPaints = new WeakMap<HTMLCanvasElement, string>();
 

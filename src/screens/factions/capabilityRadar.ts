@@ -1,5 +1,5 @@
-import type { Era, FactionId } from '../../battle/state/battleTypes';
-import { flagImage } from './factionFlag';
+import { flagImage } from '../../page/factionFlag';
+import type { Era, FactionId } from '../../records/battleTypes';
 
 const AXES = ['战车', '战士', '战略', '意志', '训练'];
 const RADIUS = 55;

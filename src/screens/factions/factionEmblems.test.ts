@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { flag } from '../../page/factionFlag';
 import { capabilities } from '../../rules/combat/factionTables';
 import { radar } from './capabilityRadar';
-import { flag } from './factionFlag';
 
 const model = { combat: { capabilities } };
 const soviet = { id: 'soviet', label: '苏联', color: '#a59987' } as const;

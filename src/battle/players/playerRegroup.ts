@@ -1,0 +1,97 @@
+import type {
+  Actor,
+  BattleState,
+  Era,
+  EraControls,
+  Formation,
+  PerEra,
+  Team,
+} from '../../records/battleTypes';
+import type { NetworkModelHooks } from '../battleModel';
+import { copy } from '../state/plainCopy';
+import { commandView, sync } from './commandView';
+import { sideFormations } from './playerOrders';
+
+/**
+ * Divides a player's units of one era into 1 to 5 formations. Answers the list that takes the place of
+ * `oldFormations`; officers' formations and arriving groups stay in it.
+ */
+export function regroup(
+  hooks: NetworkModelHooks,
+  s: BattleState,
+  team: Team,
+  oldFormations: readonly Formation[],
+  actors: Actor[],
+  count: number,
+  era: Era,
+  prefix: string,
+  controls: PerEra<EraControls>,
+): Formation[] {
+  const countIsValid = Number.isInteger(count) && count >= 1 && count <= 5;
+  if (!countIsValid || (era !== '1970' && era !== '2030')) throw new Error('无效编组');
+  const retained = oldFormations.filter((f) => f.officerId || f.incoming);
+  const formations = new Map([...sideFormations(s, team), ...oldFormations].map((f) => [f.id, f]));
+  const members = actors.filter((u) => {
+    if (u.alive === false || (u.type !== 'vehicle' && u.type !== 'infantry')) return false;
+    const f = u.formationId ? formations.get(u.formationId) : undefined;
+    if (f && (f.officerId || retained.includes(f))) return false;
+    return (f?.mixedEra ? f.era : u.era) === era;
+  });
+  if (members.length === 0 || oldFormations.length === 0) throw new Error('没有可编组的兵团');
+
+  const available = oldFormations.filter((f) => !retained.includes(f));
+  const created = Array.from({ length: count }, (_, i) => ({
+    ...newFormation(available[i] ?? available[0] ?? oldFormations[0], i),
+    id: freeId(s, `${prefix}_${era}_${i}`, retained),
+    era,
+  }));
+  shareOut(members, created);
+  const view = commandView(s, team, created, controls);
+  view.units = actors;
+  for (const f of created) hooks.assignFormation(view, f, f.defenseAnchor);
+  sync(s, view);
+  return [...retained, ...created];
+}
+
+/** A new formation carries on the order of an old one. */
+function newFormation(old: Formation, lane: number): Formation {
+  return {
+    ...copy(old),
+    number: lane + 1,
+    main: lane === 0,
+    officerId: null,
+    officerTactics: null,
+    mergeInto: null,
+    mergeGoal: null,
+    orphan: false,
+    merged: false,
+    incoming: false,
+    baseGroups: [lane],
+    stationSlots: [],
+    formationVersion: 0,
+  };
+}
+
+function freeId(s: BattleState, id: string, retained: readonly Formation[]): string {
+  return retained.some((f) => f.id === id) ? `${id}_player_${s.actorSequence++}` : id;
+}
+
+/** Deals the vehicles to the formations from the top of the map to the bottom; escorts go with theirs. */
+function shareOut(members: readonly Actor[], formations: readonly Formation[]): void {
+  const ids = new Set(members.map((u) => u.id));
+  const leaders = members.filter((u) => !u.escortId || !ids.has(u.escortId));
+  leaders.sort((a, b) => a.y - b.y || a.x - b.x);
+  const formationOf = new Map<string, Formation>();
+  for (let i = 0; i < leaders.length; i++) {
+    const lane = Math.min(formations.length - 1, Math.floor((i * formations.length) / leaders.length));
+    formationOf.set(leaders[i].id, formations[lane]);
+  }
+  for (const u of members) {
+    const f = formationOf.get(u.escortId ?? '') ?? formationOf.get(u.id) ?? formations[0];
+    u.formationId = f.id;
+    u.reinforcementJoining = false;
+    u.joiningNeedsSlot = false;
+    u.orphan = false;
+    if (u.era !== f.era) f.mixedEra = true;
+  }
+}

@@ -1,0 +1,124 @@
+import type { BattleModel } from '../../battle/battleModel';
+import type { BattleEvent } from '../../records/battleEvents';
+import type { Actor, Base, BattleState, FactionId, Formation, Team } from '../../records/battleTypes';
+
+// A battle on display numbers its teams from the viewer's side: 0 is always his own. The world's numbers never
+// change: world team 0 has its barracks in the west, world team 1 in the east.
+
+/** A player beside the battle clock, or the computer. */
+export interface RosterEntry {
+  faction: FactionId | null;
+  player?: string;
+  team?: Team;
+  name?: string;
+  displayFaction?: FactionId;
+  connected?: boolean;
+  joinedLate?: boolean;
+}
+
+export type RosterSide = RosterEntry[];
+
+/** A regiment that shines up because it was chosen, until a page time in ms. */
+export interface FormationFlash {
+  id: string;
+  duration: number;
+  until: number;
+}
+
+const PERSONAS = ['小可爱', '乖乖的', '一根筋', '恶狠狠', '疯子'];
+
+/** The viewer's world team. */
+export function worldTeam(state: BattleState): Team {
+  if (!state.isReplay) return state.network?.team === 1 ? 1 : 0;
+  // A recording keeps no viewer, but it knows who held which barracks.
+  const own = state.bases.find((base) => base.team === 0)?.x ?? 0;
+  const enemy = state.bases.find((base) => base.team === 1)?.x ?? Number.POSITIVE_INFINITY;
+  return own > enemy ? 1 : 0;
+}
+
+/** The two barracks, the viewer's own first. */
+export function bases(state: BattleState, model: BattleModel): [Base, Base] {
+  return [localBase(state, model, 0), localBase(state, model, 1)];
+}
+
+/** Who plays on the west and on the east side of the map. */
+export function teams(
+  state: BattleState,
+  own: FactionId | null,
+  enemy: FactionId | null,
+): [RosterSide, RosterSide] {
+  const roster = state.networkRoster;
+  if (!roster) return [[{ faction: own }], [{ faction: enemy }]];
+  const viewer = worldTeam(state);
+  const side = (world: Team): RosterSide => {
+    const team = world ^ viewer;
+    const members = roster.filter((member) => member.team === team);
+    if (members.length > 0) return members.filter((member) => member.connected !== false);
+    return [{ faction: team === 0 ? own : enemy, name: computerName(state) }];
+  };
+  return [side(0), side(1)];
+}
+
+export function computerName(state: BattleState): string {
+  if (state.opponentPersona && PERSONAS.includes(state.opponentPersona)) return state.opponentPersona;
+  const levels: number[] = state.aiProfile ? Object.values(state.aiProfile) : [3];
+  const mean = levels.reduce((sum, level) => sum + level, 0) / levels.length;
+  return PERSONAS[Math.min(4, Math.max(0, Math.round(mean) - 1))];
+}
+
+/** Waves that the viewer may still call. */
+export function supplyRemaining(state: BattleState): string {
+  const limit = state.deploymentLimits?.modernWaves ?? -1;
+  if (limit < 0) return '无限';
+  const used = state.eraChoices?.[0] === '1970' ? state.batchId : state.modernBatches?.[0];
+  return String(Math.max(0, limit - (used ?? 0)));
+}
+
+/** The formations that still have a living member. */
+export function liveFormations(state: BattleState): Formation[] {
+  const living = new Set<string | null | undefined>();
+  for (const actor of state.units) if (actor.alive !== false) living.add(actor.formationId);
+  for (const actor of state.autonomous) if (actor.alive !== false) living.add(actor.formationId);
+  return state.formations.filter((formation) => living.has(formation.id));
+}
+
+/** Whether an actor shines up with its regiment. Guns, scouts and engineers march along, but don't. */
+export function formationHighlighted(
+  actor: Actor,
+  flash: FormationFlash | null | undefined,
+  player: string | null | undefined,
+  now: number,
+): boolean {
+  return (
+    flash != null &&
+    flash.id === actor.formationId &&
+    now < flash.until &&
+    actor.team === 0 &&
+    actor.alive !== false &&
+    (!player || (actor.owner ?? actor.networkOwner) === player) &&
+    actor.type !== 'artillery' &&
+    actor.type !== 'rocket' &&
+    actor.type !== 'scout' &&
+    actor.type !== 'engineer' &&
+    !actor.recon &&
+    actor.role !== 'recon' &&
+    actor.role !== 'recon_vehicle' &&
+    actor.modernRole !== 'recon_drone'
+  );
+}
+
+/** Where a reinforcement arrived, when it is the viewer's; other players' are not followed. */
+export function reinforcementBase(
+  state: BattleState,
+  model: BattleModel,
+  event: BattleEvent<'reinforcement_arrived'>,
+): Base | null {
+  if (state.network && !state.formations.some((formation) => formation.id === event.formationId)) return null;
+  return bases(state, model)[0];
+}
+
+function localBase(state: BattleState, model: BattleModel, team: Team): Base {
+  const base = state.bases.find((candidate) => candidate.team === team);
+  // A first frame may bring no barracks yet; their places are known all the same.
+  return base ?? ({ ...model.BASES[team ^ worldTeam(state)], team } as Base);
+}

@@ -1,0 +1,25 @@
+import type { BattleState } from '../../records/battleTypes';
+
+/** What the readouts remember between two passes. Page times in ms. */
+export interface HudState {
+  supplyNoticeState: BattleState | null;
+  supplyNoticeBatch: number;
+  cleanupCueTimer: ReturnType<typeof setTimeout> | undefined;
+  /** 0 while the battle runs smoothly. */
+  localStutterSince: number;
+  performanceWarningIssued: boolean;
+  qualityChangedAt: number;
+  qualityStableSince: number;
+}
+
+export function hudState(): HudState {
+  return {
+    supplyNoticeState: null,
+    supplyNoticeBatch: -1,
+    cleanupCueTimer: undefined,
+    localStutterSince: 0,
+    performanceWarningIssued: false,
+    qualityChangedAt: 0,
+    qualityStableSince: 0,
+  };
+}

@@ -1,0 +1,19 @@
+import type { BattleState } from '../../records/battleTypes';
+import type { CameraSnapshot } from '../../view/camera/cameraTypes';
+import type { ViewState } from './viewState';
+
+/** The battle that waits behind a replay, and how the page stood when the replay took its place. */
+export interface ReplayReturn
+  extends Pick<
+    ViewState,
+    'openingCamera' | 'openingAutoAt' | 'battleViewStarted' | 'autoEventsCancelled' | 'manualEventFollow'
+  > {
+  state: BattleState;
+  battleQuiet: boolean;
+  paused: boolean;
+  camera: CameraSnapshot;
+  resultPresented: boolean;
+  eventFollow: boolean;
+  /** Ids of the dialogs that were open. */
+  dialogs: string[];
+}

@@ -1,0 +1,135 @@
+import { forgetVisibility, renderVisibility } from '../map/fog/renderVisibility';
+import { clearSprites } from '../map/sprites/spriteCaches';
+import type { CleanKind, ControlsBridge } from '../page/handles/panelHandles';
+import { showCleanupCue } from '../page/notices';
+import { isServerBattle, simulatedBattle, wake } from '../page/pageActivity';
+import { element } from '../page/pageElements';
+import type { BattlePage } from '../page/pageState';
+import { status } from '../page/statusLine';
+import type { BattleState } from '../records/battleTypes';
+import { styles } from '../view/renderStyles';
+
+/** The page as the performance panel sees it. What the panel changes is drawn with the next frame. */
+export function controlsBridge(page: BattlePage): ControlsBridge {
+  const redraw = () => {
+    page.viewDirty = true;
+    wake(page);
+  };
+  /** Rules of a battle that others compute are not this device's to change. */
+  const ifOurs = (tag: string, refusal: string, change: (battle: BattleState) => void) => {
+    if (isServerBattle(page.state)) status(page, tag, refusal);
+    else change(simulatedBattle(page));
+  };
+  const RULES = '联机规则';
+  return {
+    get audio() {
+      return page.audio;
+    },
+    is3D: () => !page.threeDisabled,
+    threeMode: () => page.threeDisplayMode,
+    // Without a 3D view there is nothing to switch.
+    set3DMode: redraw,
+    renderCapabilities: () => page.scene?.renderCapabilities ?? { webgl: 0, samples: [0] },
+    rendering() {
+      applyRendering(page);
+      redraw();
+    },
+    wrecks() {
+      page.overviewFrame = null;
+      page.overlayStamp = '';
+      if (page.scene?.units) {
+        page.scene.units.lastUpdate = null;
+        page.scene.frozenUnitsState = null;
+      }
+      redraw();
+    },
+    detail() {
+      if (page.camera.is3D) page.scene?.rebuildModels(page.state, renderVisibility(page));
+      else if (page.scene) page.scene.modelsDirty = true;
+      redraw();
+    },
+    material(value) {
+      page.scene?.setSurface(value);
+      redraw();
+    },
+    fogColor() {
+      page.fogStamp = '';
+      redraw();
+    },
+    collision: () => page.state.collisionMode ?? 'basic',
+    setCollision(value) {
+      ifOurs(RULES, '当前战局由服务器执行寻路', (battle) => page.M.setCollisionMode(battle, value));
+    },
+    navigationProfile: () => page.state.navigationProfile ?? 'desktop',
+    setNavigationProfile(profile, collision) {
+      ifOurs(RULES, '当前战局由服务器执行寻路', (battle) =>
+        page.M.setNavigationProfile(battle, profile, collision),
+      );
+    },
+    navigationTest: (key) => Boolean(page.state.navigationTests[key]),
+    setNavigationTest(key, value) {
+      ifOurs(RULES, '不能只在本机修改共同战局的战术', (battle) =>
+        page.M.setNavigationTest(battle, key, value),
+      );
+    },
+    setVisibility(value) {
+      ifOurs('联机视野', '服务器只发送当前可见的敌方状态', (battle) => {
+        page.M.setSightBlocking(battle, value);
+        forgetVisibility(page);
+        page.fogStamp = '';
+        redraw();
+      });
+    },
+    shadows(value) {
+      page.scene?.setShadowMode(value);
+      redraw();
+    },
+    notice: (text) => status(page, '性能测试', text),
+    clearEffects() {
+      if (page.scene?.units) {
+        page.scene.units.effectEvents.length = 0;
+        page.scene.units.eventCursor = page.state.eventSequence;
+      }
+      page.scene?.cinematic?.cancel();
+      page.viewDirty = true;
+    },
+    clean(kind = 'all') {
+      const cleaned = cleanCaches(page, kind);
+      redraw();
+      showCleanupCue(page);
+      return cleaned;
+    },
+  };
+}
+
+/** Brings the render options in force. */
+export function applyRendering(page: BattlePage): void {
+  const { renderOptions } = page;
+  globalThis.OrvaneRiVoMobile?.applyRendering?.(renderOptions);
+  page.scene?.setRendering(renderOptions);
+  const { renderStyle } = renderOptions;
+  const filter = Object.hasOwn(styles, renderStyle) ? styles[renderStyle].filter : '';
+  element('groundScene').style.filter = filter;
+}
+
+/** Answers how many entries went. */
+function cleanCaches(page: BattlePage, kind: CleanKind): number {
+  const { state, scene, rocketMarkers } = page;
+  let cleaned = 0;
+  if (kind === 'all' || kind === 'expired' || kind === 'navigation') {
+    cleaned += page.M.cleanup(simulatedBattle(page), kind !== 'expired');
+  }
+  if (kind === 'all' || kind === 'sprites') cleaned += clearSprites();
+  for (const id of rocketMarkers.keys()) {
+    if (!state.actorIndex.has(id) && rocketMarkers.delete(id)) cleaned++;
+  }
+  if (scene && (kind === 'all' || kind === 'effects')) {
+    cleaned += scene.units?.effectEvents.length ?? 0;
+    scene.resetEffects(state.eventSequence);
+  }
+  if (scene && (kind === 'all' || kind === 'renderer')) {
+    scene.renderer.renderLists.dispose();
+    cleaned++;
+  }
+  return cleaned;
+}

@@ -1,0 +1,91 @@
+import { time } from '../../page/clockText';
+import { element } from '../../page/pageElements';
+import type { BattlePage } from '../../page/pageState';
+import type { BattleState } from '../../records/battleTypes';
+import { get as mapTheme } from '../../rules/battlefield/mapThemes';
+import { endHost, switchHost } from './switchHostedBattle';
+
+/** The deployment dialog has room for so many; the others are in the list of their own. */
+const BRIEF = 3;
+
+export function hostList(page: BattlePage): BattleState[] {
+  return page.hosting?.matches ?? [];
+}
+
+/** Also the battle on display when the computer has it. */
+export function visibleHosts(page: BattlePage): BattleState[] {
+  const hosted = hostList(page);
+  const { state } = page;
+  return isHandedOver(state) && !hosted.includes(state) ? [state, ...hosted] : [...hosted];
+}
+
+/** Brings every list and button of the hosting in step. */
+export function renderDelegated(page: BattlePage): void {
+  const hosts = visibleHosts(page);
+  const none = hosts.length === 0;
+  renderHostRows(page, element('delegatedList'), hosts.slice(0, BRIEF));
+  const all = element('allHostedList');
+  renderHostRows(page, all, hosts);
+  if (none) all.textContent = '暂无战局';
+  element('allHostedCount').textContent = `全部托管 · ${hosts.length} 局`;
+  element('endEveryHost', HTMLButtonElement).disabled = none;
+  for (const panel of document.querySelectorAll<HTMLElement>('.panel-hosted')) {
+    panel.dataset.active = String(!none);
+  }
+  element('delegatedSection').hidden = none || page.mobileQuery.matches;
+  renderHostMenu(page);
+}
+
+function renderHostMenu({ state }: BattlePage): void {
+  const running = isFought(state);
+  const delegated = Boolean(state.delegated);
+  const toggle = element('toggleHost', HTMLButtonElement);
+  toggle.disabled = !running;
+  toggle.textContent = delegated ? '停止托管' : '托管';
+  element('hostStatus').textContent = delegated ? '副官和军长已接管' : '由副官和军长接管兵团';
+  element('watchCurrentHost', HTMLButtonElement).disabled = !running || !delegated;
+  const observing = isHandedOver(state);
+  document.body.classList.toggle('host-observing', observing);
+  element('takeoverHost').hidden = !observing;
+}
+
+function renderHostRows(page: BattlePage, parent: HTMLElement, matches: readonly BattleState[]): void {
+  parent.replaceChildren(...matches.map((match) => hostRow(page, match)));
+}
+
+function hostRow(page: BattlePage, match: BattleState): HTMLElement {
+  const row = document.createElement('div');
+  row.className = 'host-row';
+  const title = document.createElement('span');
+  title.textContent = hostTitle(page, match);
+  row.append(
+    title,
+    button('观战', () => switchHost(page, match, false)),
+    button('继续游戏', () => switchHost(page, match, true)),
+    button('结束', () => endHost(page, match)),
+  );
+  return row;
+}
+
+function hostTitle({ M, hosting }: BattlePage, match: BattleState): string {
+  const care = hosting?.paused.has(match) ? '暂停托管' : '电脑托管';
+  return [M.displayName(match.playerName), mapTheme(match.mapId).label, time(match.elapsed), care].join(
+    ' · ',
+  );
+}
+
+function button(text: string, press: () => void): HTMLButtonElement {
+  const made = document.createElement('button');
+  made.type = 'button';
+  made.textContent = text;
+  made.addEventListener('click', press);
+  return made;
+}
+
+export function isHandedOver(state: BattleState): boolean {
+  return Boolean(state.delegated) && isFought(state);
+}
+
+export function isFought({ phase, result, isReplay }: BattleState): boolean {
+  return phase === 'running' && !result && !isReplay;
+}

@@ -1,0 +1,96 @@
+import { formationUI } from '../../map/commands/commandPanel';
+import { wake } from '../../page/pageActivity';
+import { element } from '../../page/pageElements';
+import type { BattlePage } from '../../page/pageState';
+import { status } from '../../page/statusLine';
+import type { BattleState } from '../../records/battleTypes';
+import { closeDialogs, showDialog } from '../battleDialogs';
+import { SAVE_INTERVAL } from '../localSave';
+import { askMatchAction } from '../matchActions';
+import { pause } from '../pauseBattle';
+import { restoreSolo } from '../restoreSolo';
+import { renderDelegated, visibleHosts } from './hostedLists';
+import { onHostMatchAction, onReplaceHosted, prepareHost, returnHosted, saveHostedSolo } from './roomHosting';
+import { Scheduler } from './scheduler';
+import { endHost, switchHost } from './switchHostedBattle';
+import { takeCommand } from './takeCommand';
+
+const BUTTONS: Readonly<Record<string, (page: BattlePage) => void>> = {
+  hostGame: openHostMenu,
+  toggleHost,
+  watchCurrentHost,
+  hostNewGame,
+  allHosts,
+  viewAllDelegated: allHosts,
+  endEveryHost: endHosted,
+  endAllDelegated: endHosted,
+  takeoverHost: (page) => switchHost(page, page.state, true),
+  hostMatchAction: onHostMatchAction,
+};
+
+/** Makes the scheduler and draws the lists. */
+export function mountHosting(page: BattlePage): void {
+  const changed = (_match?: BattleState, error?: string) => {
+    if (error !== undefined) status(page, '托管停止', error);
+    renderDelegated(page);
+    wake(page);
+  };
+  const isShown = (state: BattleState) => state === page.state;
+  page.hosting = new Scheduler(page.M, page.historyUI?.archive ?? null, changed, { isShown });
+  renderDelegated(page);
+}
+
+/** The buttons of the host menu, the lists and the kept battle. */
+export function wireHosting(page: BattlePage): void {
+  for (const [id, press] of Object.entries(BUTTONS)) {
+    element(id).addEventListener('click', () => press(page));
+  }
+  page.mobileQuery.addEventListener('change', () => renderDelegated(page));
+  window.addEventListener('orv-replace-hosted', () => onReplaceHosted(page));
+  setInterval(() => saveHostedSolo(page), SAVE_INTERVAL);
+}
+
+/** The way to all battles that go on without the player, or straight to the only one there is. */
+export function allHosts(page: BattlePage): void {
+  if (returnHosted(page)) return;
+  const kept = page.quietState !== null || page.savedSolo;
+  if (kept && visibleHosts(page).length === 0 && !page.lobbyUI?.active) {
+    void restoreSolo(page, true);
+    return;
+  }
+  renderDelegated(page);
+  showDialog('delegatedDialog');
+}
+
+function openHostMenu(page: BattlePage): void {
+  if (returnHosted(page)) return;
+  renderDelegated(page);
+  showDialog('hostDialog');
+}
+
+function toggleHost(page: BattlePage): void {
+  if (page.state.delegated) {
+    takeCommand(page, page.state);
+    formationUI(page);
+    renderDelegated(page);
+  } else {
+    prepareHost(page);
+  }
+}
+
+function watchCurrentHost(page: BattlePage): void {
+  closeDialogs('hostDialog');
+  pause(page, false);
+  wake(page);
+}
+
+function hostNewGame(page: BattlePage): void {
+  closeDialogs('hostDialog');
+  askMatchAction(page, 'new');
+}
+
+function endHosted(page: BattlePage): void {
+  page.hosting?.endAll();
+  if (page.state.delegated && !page.state.isReplay) endHost(page, page.state);
+  renderDelegated(page);
+}

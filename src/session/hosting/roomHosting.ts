@@ -1,0 +1,75 @@
+import { applyPersonalCurrent } from '../../map/orders/officerControls';
+import { showBattleNotice } from '../../page/notices';
+import { activateBattle, isServerBattle, wake } from '../../page/pageActivity';
+import { element } from '../../page/pageElements';
+import type { BattlePage } from '../../page/pageState';
+import { openDialogs } from '../battleDialogs';
+import { updateUI } from '../hud/hudPass';
+import { writeSolo } from '../localSave';
+import { finishDeparture } from '../matchToken';
+import { pause } from '../pauseBattle';
+import { renderDelegated } from './hostedLists';
+import { takeCommand } from './takeCommand';
+
+/** "保留战局": the player goes to the room, and his officers fight on. */
+export function onHostMatchAction(page: BattlePage): void {
+  const keep = element('hostMatchAction', HTMLButtonElement);
+  if (page.pendingMatchAction?.action !== 'new' || keep.disabled) return;
+  element('matchActionDialog', HTMLDialogElement).close();
+  globalThis.orvHosting = true;
+  if (isServerBattle(page.state)) {
+    applyPersonalCurrent(page, page.account.loadout());
+  } else {
+    prepareHost(page);
+    page.hosting?.add(page.state);
+    writeSolo(page);
+  }
+  pause(page, false);
+  page.lobbyUI?.open(globalThis.orvRoomMode || 'direct');
+  showBattleNotice(page, '已由副官和军长托管，请尽快返回游戏', 'warning');
+}
+
+/** Hands the battle on display to the computer. It stays on display. */
+export function prepareHost(page: BattlePage): void {
+  const { state, M } = page;
+  if (!state.delegated) M.delegate(state);
+  state.hostedEver = true;
+  page.historyUI?.archive.resume(state);
+  page.orderPlacement.cancel();
+  M.cancelInput(state);
+  renderDelegated(page);
+  pause(page, false);
+  wake(page);
+}
+
+/** From the room back to the battle that was kept. Answers false when there is none. */
+export function returnHosted(page: BattlePage): boolean {
+  const { state } = page;
+  const kept = globalThis.orvHosting === true;
+  globalThis.orvHosting = false;
+  // Something else has taken the place of the battle that was kept.
+  if (!kept || state.isReplay || state.phase === 'deployment' || state.phase === 'closed') return false;
+  for (const dialog of openDialogs()) dialog.close();
+  page.hosting?.take(state);
+  takeCommand(page, state);
+  if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
+  activateBattle(page);
+  pause(page, false);
+  updateUI(page);
+  wake(page);
+  return true;
+}
+
+export function saveHostedSolo(page: BattlePage): void {
+  const { state, saveBusy } = page;
+  if (globalThis.orvHosting && !isServerBattle(state) && !state.result && !saveBusy) writeSolo(page);
+}
+
+/** The room starts another battle: the kept one is lost by leaving it. */
+export function onReplaceHosted(page: BattlePage): void {
+  if (globalThis.orvHosting) {
+    finishDeparture(page, false);
+    element('resultDialog', HTMLDialogElement).close();
+  }
+  globalThis.orvHosting = false;
+}

@@ -1,0 +1,104 @@
+import { drawCommands, formationUI } from '../../map/commands/commandPanel';
+import { terrain } from '../../map/ground/battlefieldGround';
+import { buildFacilities } from '../../map/ground/facilityElements';
+import { forgetDrawings, forgetEffects } from '../../map/view/battleViewReset';
+import { fullMap } from '../../map/view/viewControls';
+import { activateBattle, disposeState, finishRecording, isServerBattle, wake } from '../../page/pageActivity';
+import type { BattlePage } from '../../page/pageState';
+import type { BattleState } from '../../records/battleTypes';
+import { closeDialogs, launchDialog } from '../battleDialogs';
+import { updateUI } from '../hud/hudPass';
+import { pause } from '../pauseBattle';
+import { leaveReplay } from '../replayBridge';
+import { resetMatch } from '../resetBattle';
+import { hostList, isFought, isHandedOver, renderDelegated } from './hostedLists';
+import { takeCommand } from './takeCommand';
+
+const QUESTION = '丢弃本局并切换战局？战绩会保留。';
+
+/** Shows a hosted battle. With `takeover` the player commands it again, else he only watches. */
+export function switchHost(page: BattlePage, match: BattleState, takeover: boolean): void {
+  leaveReplay(page);
+  const { state } = page;
+  if (match === state) {
+    stayWithBattle(page, takeover);
+    return;
+  }
+  if (isFought(state) && !state.delegated && !confirm(QUESTION)) return;
+  if (!page.hosting || !hostList(page).includes(match)) {
+    renderDelegated(page);
+    return;
+  }
+  releaseCurrent(page);
+  page.state = page.hosting.take(match);
+  if (takeover) takeCommand(page, match);
+  if (match.localSession) page.lobbyUI?.resumeLocal(match.localSession.access);
+  page.historyUI?.archive.resume(match);
+  resetPresentation(page);
+  closeDialogs(
+    'launchDialog',
+    'deploymentDialog',
+    'gameLobbyDialog',
+    'offlineWorld',
+    'delegatedDialog',
+    'hostDialog',
+  );
+  drawBattle(page);
+}
+
+export function endHost(page: BattlePage, match: BattleState): void {
+  if (match !== page.state) {
+    page.hosting?.end(match);
+    return;
+  }
+  page.hosting?.take(match);
+  finishRecording(page, match);
+  match.delegated = null;
+  closeDialogs('delegatedDialog', 'hostDialog');
+  resetMatch(page, launchDialog);
+  renderDelegated(page);
+}
+
+function stayWithBattle(page: BattlePage, takeover: boolean): void {
+  if (takeover) takeCommand(page, page.state);
+  closeDialogs('delegatedDialog', 'hostDialog');
+  formationUI(page);
+  renderDelegated(page);
+  if (page.battleQuiet) activateBattle(page);
+  pause(page, false);
+  wake(page);
+}
+
+/** A battle that the computer has goes on unseen; any other ends here. */
+function releaseCurrent(page: BattlePage): void {
+  const { state, hosting } = page;
+  if (!isServerBattle(state) && isHandedOver(state)) {
+    if (hosting?.add(state) || hostList(page).includes(state)) return;
+  }
+  finishRecording(page, state);
+  disposeState(page, state);
+}
+
+function resetPresentation(page: BattlePage): void {
+  forgetEffects(page);
+  forgetDrawings(page);
+  page.openingCamera = null;
+  page.openingAutoAt = null;
+  page.resultPresented = false;
+  page.battleViewStarted = true;
+  page.latestEvent = null;
+}
+
+function drawBattle(page: BattlePage): void {
+  terrain(page);
+  buildFacilities(page);
+  formationUI(page);
+  drawCommands(page);
+  fullMap(page);
+  pause(page, false);
+  // Also starts the clock of the frames afresh.
+  activateBattle(page);
+  updateUI(page);
+  renderDelegated(page);
+  wake(page);
+}

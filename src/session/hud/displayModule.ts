@@ -1,0 +1,47 @@
+import type { FormationFlash } from '../../page/handles/presentationTypes';
+import { element } from '../../page/pageElements';
+import { hide, setText } from '../../page/writeChanges';
+import type { BattleState, FactionId } from '../../records/battleTypes';
+import { drawClockFlags } from './clockFlags';
+import { fitMetrics, fitMetricsWhenDue, mountMetrics } from './metricsFit';
+import { updatePhoneButtons } from './phoneButtons';
+import { supplyCountdown } from './supplyReadouts';
+
+/** What pages know as `OrvaneRiVoDisplay`: the clock over the map, and the regiment that shines up. */
+export const OrvaneRiVoDisplay: {
+  flashFormation: FormationFlash | null;
+  update(state: BattleState, own: FactionId | null, enemy: FactionId | null): void;
+} = {
+  flashFormation: null,
+  update(state, own, enemy) {
+    drawClockFlags(state, own, enemy);
+    const countdown = supplyCountdown(state);
+    const clock = element('mobileSupplyClock');
+    setText(clock, countdown);
+    hide(clock, countdown === '');
+    if (globalThis.OrvaneRiVoMobile?.enabled) updatePhoneButtons(state);
+    fitMetricsWhenDue();
+  },
+};
+
+/** Builds the clock and the metrics strip; runs once the markup stands, before the page starts. */
+export function mountDisplay(): void {
+  const clock = document.createElement('div');
+  clock.id = 'battleClock';
+  element('performanceBar').append(clock);
+  clock.append(flagRow(), element('clock'), flagRow());
+  const supply = document.createElement('div');
+  supply.id = 'mobileSupplyClock';
+  supply.ariaLive = 'off';
+  supply.hidden = true;
+  element('mapShell').append(supply);
+  mountMetrics();
+  window.addEventListener('resize', fitMetrics);
+  element('targetProgress').prepend(element('cancelTargets'));
+}
+
+function flagRow(): HTMLElement {
+  const row = document.createElement('div');
+  row.className = 'clock-factions';
+  return row;
+}

@@ -1,0 +1,72 @@
+import { LAB_BUILD_SECONDS } from '../../battle/research/laboratories';
+import { renderVisibility } from '../../map/fog/renderVisibility';
+import { element } from '../../page/pageElements';
+import type { BattlePage } from '../../page/pageState';
+import { setAttr, setStyle, setText } from '../../page/writeChanges';
+import type { Lab } from '../../records/battleTypes';
+
+interface Progress {
+  /** Research done; from then on only its health counts. */
+  complete: boolean;
+  built: boolean;
+  /** 0 to 1 of whatever the laboratory is busy with. */
+  ratio: number;
+}
+
+/** Refreshes a laboratory on the map and, when it is an own one, in the research list. */
+export function updateLabRow(page: BattlePage, lab: Lab, compact: boolean): void {
+  const progress = labProgress(page, lab);
+  const visible = page.presentation.fogOwn(page.state, lab) || renderVisibility(page)(lab);
+  drawGlyph(page, lab, progress, visible, compact);
+  if (lab.team !== 0) return;
+  setText(element(`value-${lab.id}`), researchValue(page, lab, progress));
+  setStyle(element(`progress-${lab.id}`), 'width', `${percent(progress)}%`);
+}
+
+export function labProgress({ M }: Pick<BattlePage, 'M'>, lab: Lab): Progress {
+  const complete = lab.status === 'destroyed' || lab.research >= M.RESEARCH_SECONDS;
+  const built = lab.status === 'researching';
+  let ratio = 0;
+  if (complete) ratio = lab.health / M.LAB_HEALTH;
+  else if (lab.status === 'building') ratio = lab.build / LAB_BUILD_SECONDS;
+  else if (built) ratio = lab.research / M.RESEARCH_SECONDS;
+  return { complete, built, ratio };
+}
+
+export function mapLabel({ M }: Pick<BattlePage, 'M'>, lab: Lab, { complete, built }: Progress): string {
+  if (lab.status === 'building') return `施工 ${Math.floor(lab.build)}/${LAB_BUILD_SECONDS}s`;
+  if (built && complete) return `${Math.ceil(lab.health)}/${M.LAB_HEALTH}`;
+  if (built) return `${Math.ceil(M.RESEARCH_SECONDS - lab.research)}s`;
+  return lab.status === 'destroyed' ? '已摧毁' : '工程队前往';
+}
+
+export function researchValue({ M }: Pick<BattlePage, 'M'>, lab: Lab, { complete, built }: Progress): string {
+  if (lab.hold > 0) return '研究中断';
+  if (lab.status === 'building') return `${Math.floor(lab.build)}/${LAB_BUILD_SECONDS}s`;
+  if (built && complete) return `${Math.ceil(lab.health)}/${M.LAB_HEALTH}`;
+  if (built) return `${Math.floor(lab.research)}/${M.RESEARCH_SECONDS}s`;
+  if (lab.status === 'destroyed') return '已摧毁';
+  return lab.status === 'waiting' ? '待派遣' : '前往中';
+}
+
+function drawGlyph(page: BattlePage, lab: Lab, progress: Progress, visible: boolean, compact: boolean): void {
+  const glyph = document.getElementById(`lab-${lab.id}`);
+  const roofed = progress.built && visible;
+  showPart(glyph, '.lab-roof', roofed);
+  showPart(glyph, '.foundation', !roofed);
+  const arc = glyph?.querySelector('.progress-arc');
+  if (arc) setAttr(arc, 'stroke-dasharray', `${visible ? percent(progress) : 0} 100`);
+  const label = glyph?.querySelector('.lab-label');
+  const brief = compact || !visible;
+  if (label) setText(label, brief ? lab.label : `${lab.label} · ${mapLabel(page, lab, progress)}`);
+}
+
+/** In tenths, or a long research would be a change at every pass. */
+function percent({ ratio }: Progress): number {
+  return Math.round(ratio * 1000) / 10;
+}
+
+function showPart(glyph: Element | null, selector: string, shown: boolean): void {
+  const part = glyph?.querySelector(selector);
+  if (part) setAttr(part, 'display', shown ? 'inline' : 'none');
+}

@@ -1,0 +1,149 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
+import type { BattlePage } from '../page/pageState';
+import { createAccount } from '../profile/account/terminalAccount';
+import type { BattleState } from '../records/battleTypes';
+import { mountHosting } from './hosting/hostingControls';
+import { switchHost } from './hosting/switchHostedBattle';
+import { openLocalSave, writeSolo } from './localSave';
+import { beginPointsMatch, finishDeparture } from './matchToken';
+import { onPageHide, onPageShow } from './pageHide';
+import { resumeBackgroundBattle, sendToBackground } from './pageLifecycle';
+import { quietBattle } from './quietBattle';
+import { restoreSolo } from './restoreSolo';
+import { FakeElement, fakeDocument, testPage } from './testing/testPage';
+
+// What these draw needs a browser.
+vi.mock('../map/ground/battlefieldGround');
+vi.mock('../map/ground/facilityElements');
+vi.mock('./hud/hudPass');
+
+let find: (id: string) => FakeElement;
+let page: BattlePage;
+
+beforeEach(async () => {
+  find = fakeDocument();
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  const account = createAccount({ getItem: () => null, setItem() {} });
+  page = testPage(runningBattle(), { account, framePump: { wake() {}, stop() {} } as never });
+  await openLocalSave(page);
+  beginPointsMatch(page);
+  mountHosting(page);
+});
+
+function runningBattle(): BattleState {
+  const state = M.create();
+  M.start(state, 2, 'usa');
+  while (state.phase === 'targeting') M.mapClick(state, 1200, 900, {});
+  M.step(state, 0.05);
+  return state;
+}
+
+test('a saved battle goes on where it was, as the player’s, and for the match that it belongs to', async () => {
+  const { state, rewardToken } = page;
+  M.delegate(state);
+  const saving = writeSolo(page);
+  // What happens from here on is not in the save.
+  M.advance(state, 1);
+  await saving;
+  page.state = M.create();
+  page.rewardToken = null;
+  await restoreSolo(page, true);
+  expect(page.state).toMatchObject({ phase: 'running', elapsed: 0.05, delegated: null });
+  const [unit] = page.state.units;
+  expect(page.state.actorIndex.get(unit.id)).toBe(unit);
+  expect([page.rewardToken, page.battleQuiet, page.paused]).toEqual([rewardToken, false, false]);
+});
+
+test('a save whose match the account has closed is refused, and nothing else changes', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  await writeSolo(page);
+  const { state } = page;
+  page.account.beginMatch();
+  await restoreSolo(page, true);
+  expect(page.state).toBe(state);
+  expect(find('resumeSolo').textContent).toBe('存档无法恢复');
+  expect(page.savedSolo).toBe(true);
+});
+
+test('a save that another page has used up is no longer offered', async () => {
+  await writeSolo(page);
+  const { state, saveDB } = page;
+  await saveDB?.delete('match', 'last');
+  expect(find('resumeSolo').hidden).toBe(false);
+  await restoreSolo(page, true);
+  expect([page.state, find('resumeSolo').hidden]).toEqual([state, true]);
+});
+
+test('a dialog suspends the battle, which then goes on without the save', async () => {
+  const { state } = page;
+  quietBattle(page);
+  expect([page.quietState, page.battleQuiet, state.delegated]).toEqual([state, true, undefined]);
+  page.saveDB = null;
+  await restoreSolo(page, true);
+  expect([page.state, page.quietState, page.battleQuiet]).toEqual([state, null, false]);
+});
+
+test.each([
+  ['in the list', (state: BattleState) => switchHost(page, state, true)],
+  ['as the last one', () => restoreSolo(page, false)],
+])(
+  'a battle whose page is hidden waits under the computer until the player takes it back %s',
+  (_, takeBack) => {
+    const { state } = page;
+    sendToBackground(page);
+    expect(page.state).not.toBe(state);
+    expect([page.hosting?.matches, page.hosting?.running]).toEqual([[state], []]);
+    expect(commanded(state)).toHaveLength(0);
+
+    takeBack(state);
+    expect([page.state, page.hosting?.matches, page.battleQuiet]).toEqual([state, [], false]);
+    expect(commanded(state).length).toBeGreaterThan(0);
+  },
+);
+
+/** Regiments with people in them that no officer leads. */
+function commanded(state: BattleState) {
+  return state.formations.filter(
+    ({ id, officerId }) => !officerId && state.units.some((unit) => unit.formationId === id),
+  );
+}
+
+test('who looks away before he has given all goals is asked for them again', () => {
+  page.state = M.create();
+  M.start(page.state, 3, 'usa');
+  const cue = find('deploymentCue');
+  const [line, small] = [new FakeElement(), new FakeElement()];
+  cue.append(line, small);
+  sendToBackground(page);
+  expect(cue.classes.has('visible')).toBe(false);
+  resumeBackgroundBattle(page);
+  expect([cue.classes.has('visible'), line.textContent]).toEqual([true, '在屏幕点击3次']);
+});
+
+test('a battle that hosting refuses stays on display', () => {
+  const { state } = page;
+  page.hosting?.close();
+  sendToBackground(page);
+  expect(page.state).toBe(state);
+});
+
+test('a page that comes back from the browser’s cache offers its battle, and can host again', () => {
+  const { state } = page;
+  onPageHide(page);
+  sendToBackground(page);
+  expect(page.hosting?.closed).toBe(true);
+  onPageShow(page, { persisted: true } as PageTransitionEvent);
+  expect([page.state, page.quietState, page.hosting?.closed]).toEqual([state, state, false]);
+  expect(find('resumeSolo').hidden).toBe(false);
+});
+
+test('leaving a rewarded battle loses it; without a reward there is nothing to lose', () => {
+  finishDeparture(page, false);
+  expect(page.state.result).toMatchObject({ outcome: 'defeat', reason: 'departure', abandoned: true });
+  page.state = runningBattle();
+  page.rewardToken = null;
+  finishDeparture(page, false);
+  expect(page.state.result).toBeNull();
+});

@@ -1,0 +1,100 @@
+import { openDB } from 'idb';
+import type { Checkpoint } from '../battle/state/checkpoint';
+import { element, findElement } from '../page/pageElements';
+import type { BattlePage } from '../page/pageState';
+import { restoreSolo } from './restoreSolo';
+
+const STORE = 'match';
+const KEY = 'last';
+
+/** ms from one save of a running battle to the next. */
+export const SAVE_INTERVAL = 20_000;
+
+/** The one battle that this device keeps, with the match of the account that it counts for. */
+export interface SoloResumeRecord {
+  /** Of a local drill, what its session answers. */
+  record: Checkpoint | Record<string, unknown>;
+  token: string | null;
+  identity: string | null;
+}
+
+/** Makes the resume button and opens the store. */
+export async function openLocalSave(page: BattlePage): Promise<void> {
+  mountResumeButton(page);
+  try {
+    const database = await openDB(databaseName(), 1, {
+      upgrade: (made) => void made.createObjectStore(STORE),
+      blocking() {
+        // Another page wants to change the store; saving ends quietly here.
+        page.saveDB?.close();
+        page.saveDB = null;
+      },
+    });
+    page.saveDB = database;
+    page.savedSolo = (await database.count(STORE, KEY)) > 0;
+    showResume(page);
+  } catch (error) {
+    saveError(page, error);
+  }
+}
+
+/** Saves the battle on display, or with `clear` deletes what is saved. */
+export async function writeSolo(page: BattlePage, clear = false): Promise<void> {
+  const { saveDB, rewardToken: token, rewardIdentity: identity } = page;
+  const record = clear ? null : savedBattle(page);
+  if (!saveDB || !(clear || record)) return;
+  try {
+    // The save holds the battle's own records: they are copied here, before anybody can change them again.
+    const writing = saveDB.transaction(STORE, 'readwrite');
+    page.saveBusy = true;
+    const change = clear ? writing.store.delete(KEY) : writing.store.put({ record, token, identity }, KEY);
+    // A page that closes never hears that the change is done, and without this it would be undone.
+    writing.commit();
+    await Promise.all([change, writing.done]);
+    page.saveBusy = false;
+    page.savedSolo = !clear;
+    showResume(page);
+  } catch (error) {
+    saveError(page, error);
+  }
+}
+
+export async function readSolo(page: BattlePage): Promise<SoloResumeRecord | undefined> {
+  const saved = await page.saveDB?.get(STORE, KEY);
+  // Another page of this device may have played that battle to its end.
+  page.savedSolo = saved !== undefined;
+  showResume(page);
+  return saved;
+}
+
+export function showResume(page: BattlePage): void {
+  const button = findElement('resumeSolo');
+  if (button) button.hidden = !page.quietState && !page.savedSolo;
+}
+
+export function saveError(page: BattlePage, error?: unknown): void {
+  page.saveBusy = false;
+  const button = findElement('resumeSolo');
+  if (button) button.title = '本机存档不可用，请勿关闭游戏';
+  console.warn('本机续局存档不可用', error);
+}
+
+/** Every account of the platform has a save of its own. */
+function databaseName(): string {
+  const account = globalThis.OrvaneRiVoPersonal?.accountId?.();
+  return account ? `orv-solo-resume-${account}` : 'orv-solo-resume';
+}
+
+function savedBattle({ state, M }: BattlePage): SoloResumeRecord['record'] | null {
+  return state.localSession?.checkpoint() ?? M.checkpoint(state);
+}
+
+function mountResumeButton(page: BattlePage): void {
+  const button = document.createElement('button');
+  button.id = 'resumeSolo';
+  button.type = 'button';
+  button.textContent = '继续上一局';
+  button.hidden = true;
+  button.addEventListener('click', () => void restoreSolo(page, false));
+  element('deploymentTitle').after(button);
+}

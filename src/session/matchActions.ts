@@ -1,0 +1,81 @@
+import { finishRecording } from '../page/pageActivity';
+import { element } from '../page/pageElements';
+import type { BattlePage } from '../page/pageState';
+import type { BattleState } from '../records/battleTypes';
+import { launchDialog, showDialog } from './battleDialogs';
+import { updateUI } from './hud/hudPass';
+import { pause } from './pauseBattle';
+import { quietBattle } from './quietBattle';
+import { departFromBattle } from './rematch';
+
+export type MatchAction = 'new' | 'surrender';
+
+/** What the player is asked to confirm, with the battle he was asked about and its pause before that. */
+export interface PendingMatchAction {
+  action: MatchAction;
+  state: BattleState;
+  paused: boolean;
+}
+
+const WORDS: Record<MatchAction, { title: string; text: string; confirm: string }> = {
+  new: {
+    title: '返回房间',
+    text: '关闭竞争对战将记录逃离并扣除积分。',
+    confirm: '关闭战局',
+  },
+  surrender: { title: '投降', text: '确认投降？', confirm: '确认投降' },
+};
+
+/** Said only where the button for it stands below. */
+const KEEPING = '保留后由副官和军长托管。';
+
+export function askMatchAction(page: BattlePage, action: MatchAction): void {
+  const { state, paused } = page;
+  page.pendingMatchAction = { action, state, paused };
+  pause(page, true);
+  const { title, text, confirm } = WORDS[action];
+  element('matchActionTitle').textContent = title;
+  element('confirmMatchAction').textContent = confirm;
+  const keep = element('hostMatchAction', HTMLButtonElement);
+  // Keeping a battle under the computer is for those who go to a room.
+  keep.hidden = action !== 'new' || Boolean(state.isReplay || state.result) || !page.lobbyUI;
+  keep.disabled = keep.hidden;
+  element('matchActionText').textContent = keep.hidden ? text : `${KEEPING}${text}`;
+  showDialog('matchActionDialog');
+}
+
+/** However the dialog was closed: a battle that goes on gets back the pause that it had. */
+export function onMatchActionClosed(page: BattlePage): void {
+  const pending = page.pendingMatchAction;
+  page.pendingMatchAction = null;
+  if (pending?.state === page.state && !page.battleQuiet && !page.state.result) pause(page, pending.paused);
+}
+
+export function onConfirmMatchAction(page: BattlePage): void {
+  const action = page.pendingMatchAction?.action;
+  element('matchActionDialog', HTMLDialogElement).close();
+  if (action === 'new') giveUpBattle(page);
+  if (action === 'surrender') surrenderBattle(page);
+}
+
+function giveUpBattle(page: BattlePage): void {
+  const { state, rewardToken } = page;
+  if (!rewardToken || state.isReplay || state.result) leaveMatch(page);
+  else departFromBattle(page);
+}
+
+function leaveMatch(page: BattlePage): void {
+  quietBattle(page);
+  launchDialog(page);
+}
+
+function surrenderBattle(page: BattlePage): void {
+  if (page.state.network) {
+    page.lobbyUI?.send({ type: 'battle.surrender' });
+    return;
+  }
+  if (!page.M.surrender(page.state)) return;
+  finishRecording(page, page.state);
+  page.audio?.stop();
+  updateUI(page);
+}

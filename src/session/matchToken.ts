@@ -1,0 +1,55 @@
+import { deviceStorage } from '../page/deviceStorage';
+import { activateBattle, finishRecording, isServerBattle } from '../page/pageActivity';
+import type { BattlePage } from '../page/pageState';
+import { status } from '../page/statusLine';
+import { openDialogs } from './battleDialogs';
+import { updateUI } from './hud/hudPass';
+import { writeSolo } from './localSave';
+import { hideDeploymentCue } from './openingCue';
+
+/** Gets the token by which the battle that begins counts for the player. The same identity keeps its token. */
+export function beginPointsMatch(page: BattlePage, identity?: string | null): void {
+  clearTimeout(page.disconnectTimer);
+  if (identity && identity === page.rewardIdentity && page.rewardToken) return;
+  const { state, account } = page;
+  page.rewardIdentity = identity ?? null;
+  const competitive = isServerBattle(state) && !state.network?.local;
+  const mode = competitive ? roomMode() : 'solo';
+  page.rewardToken = account.beginMatch(identity, competitive, mode) || null;
+  if (!page.rewardToken) {
+    status(page, '战绩未登记', '本机未能建立新的结算记录');
+    return;
+  }
+  if (competitive) writeSolo(page, true);
+  if (!competitive || globalThis.OrvDirectGame?.direct?.client?.active) page.lobbyUI?.forgetWorld();
+}
+
+/** Ends a rewarded battle because somebody left it. */
+export function finishDeparture(
+  page: BattlePage,
+  won: boolean,
+  disconnected = false,
+  teammateLeft = false,
+): void {
+  clearTimeout(page.disconnectTimer);
+  const { state, M } = page;
+  if (!page.rewardToken || state.result || state.isReplay) return;
+  page.hosting?.take(state);
+  globalThis.orvHosting = false;
+  if (!M.finishDeparture(state, won, disconnected)) return;
+  // For a teammate who left, nobody is to blame who stayed.
+  if (teammateLeft && page.state.result) page.state.result.abandoned = false;
+  for (const dialog of openDialogs()) dialog.close();
+  state.delegated = null;
+  // It may still ask for goals.
+  hideDeploymentCue(page);
+  page.resultPresented = false;
+  activateBattle(page);
+  finishRecording(page, state);
+  page.audio?.stop();
+  updateUI(page);
+}
+
+function roomMode(): string {
+  return globalThis.orvRoomMode || deviceStorage.getItem('orv.room.mode') || 'direct';
+}

@@ -1,0 +1,80 @@
+import { element } from '../page/pageElements';
+import type { BattlePage } from '../page/pageState';
+import type { BattleState, Point } from '../records/battleTypes';
+
+/** Where the regiments will stand, as dots over the map, with what they were last drawn for. */
+export interface OpeningPreview {
+  canvas: HTMLCanvasElement;
+  key: string;
+  points: readonly Point[];
+  stamp: string;
+}
+
+const RADIUS = 1.2;
+
+/** Runs in every frame: outside an opening it only looks. */
+export function drawOpeningPreview(page: BattlePage): void {
+  const targets = openingTargets(page.state);
+  if (!targets || page.state.network?.spectator) {
+    page.openingPreview?.canvas.remove();
+    page.openingPreview = null;
+    return;
+  }
+  page.openingPreview ??= { canvas: makeCanvas(), key: '', points: [], stamp: '' };
+  const preview = page.openingPreview;
+  const key = previewKey(page.state, targets);
+  if (key !== preview.key) {
+    preview.key = key;
+    preview.points = page.presentation.openingPoints(page.state, page.M);
+  }
+  const stamp = viewStamp(page, key);
+  if (stamp === preview.stamp) return;
+  preview.stamp = stamp;
+  drawDots(page, preview);
+}
+
+function openingTargets({ networkOpening, inputMode }: BattleState): readonly Point[] | null {
+  if (networkOpening)
+    return networkOpening.target ? (networkOpening.targets ?? [networkOpening.target]) : null;
+  return inputMode.kind === 'deployment' && inputMode.points?.length ? inputMode.points : null;
+}
+
+function previewKey(state: BattleState, targets: readonly Point[]): string {
+  const places = targets.map(({ x, y }) => `${x}:${y}`);
+  return [state.network?.room, ...places, ...state.formations.map(({ id }) => id)].join('|');
+}
+
+function viewStamp({ camera, size, state }: BattlePage, key: string): string {
+  const { x, y, zoom, yaw, pitch, is3D, fit, focalLength, lens, surface, rect } = camera;
+  const view = [x, y, zoom, yaw, pitch, is3D, fit, focalLength, lens.filmGauge, surface !== null];
+  const place = [rect.x, rect.y, rect.w, rect.h, Math.round(size.w), Math.round(size.h)];
+  return [key, state.activeEra, ...view, ...place].join('|');
+}
+
+function makeCanvas(): HTMLCanvasElement {
+  const canvas = document.createElement('canvas');
+  canvas.id = 'openingPreview';
+  canvas.ariaHidden = 'true';
+  element('mapShell').append(canvas);
+  return canvas;
+}
+
+function drawDots({ camera, size, state }: BattlePage, { canvas, points }: OpeningPreview): void {
+  const context = canvas.getContext('2d');
+  if (!context) return;
+  // Setting the size also clears the canvas.
+  canvas.width = Math.round(size.w);
+  canvas.height = Math.round(size.h);
+  context.fillStyle = state.activeEra === '2030' ? '#b4eaff' : '#ffe17c';
+  context.strokeStyle = '#293c45';
+  context.lineWidth = 0.5;
+  context.beginPath();
+  for (const point of points) {
+    const { x, y, visible } = camera.screen(point.x, point.y);
+    if (!visible || !Number.isFinite(x + y)) continue;
+    context.moveTo(x + RADIUS, y);
+    context.arc(x, y, RADIUS, 0, 2 * Math.PI);
+  }
+  context.fill();
+  context.stroke();
+}

@@ -1,0 +1,46 @@
+import { deviceStorage } from '../page/deviceStorage';
+import type { BattlePage } from '../page/pageState';
+import { mountHosting } from './hosting/hostingControls';
+import { saveHostedSolo } from './hosting/roomHosting';
+import { resumeBackgroundBattle } from './pageLifecycle';
+import { quietBattle } from './quietBattle';
+
+const NOTE = 'orvane-last-departure';
+
+/** The pause of a battle that was active when the page went; null when none was. */
+let pausedAtHide: boolean | null = null;
+
+/** The page goes, for good or into the browser's cache of pages. */
+export function onPageHide(page: BattlePage): void {
+  pausedAtHide = page.battleQuiet ? null : page.paused;
+  saveHostedSolo(page);
+  writeNote(page);
+  quietBattle(page);
+  page.lobbyUI?.suspend(true);
+  page.hosting?.close();
+}
+
+/** After a return from the browser's page cache: a scheduler that was closed takes no battle any more. */
+export function onPageShow(page: BattlePage, event: PageTransitionEvent): void {
+  if (!event.persisted) return;
+  mountHosting(page);
+  if (pausedAtHide === null) return;
+  page.backgroundBattle = true;
+  page.backgroundPaused = pausedAtHide;
+  resumeBackgroundBattle(page);
+}
+
+function writeNote({ state }: BattlePage): void {
+  const note = {
+    name: state.playerName,
+    paused: true,
+    elapsed: state.elapsed,
+    at: Date.now(),
+    status: 'local-page-closed',
+  };
+  try {
+    deviceStorage.setItem(NOTE, JSON.stringify(note));
+  } catch {
+    // Nothing depends on the note, and the page is on its way out.
+  }
+}

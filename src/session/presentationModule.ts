@@ -1,0 +1,54 @@
+import { retainMobileFacing } from '../map/placement/facingPreview';
+import { restorePlacementControls, shrinkPlacementDots } from '../map/placement/placementConfirmation';
+import { fireAreaFrame } from '../page/presentation/fireAreaMarks';
+import {
+  copyActor,
+  fogMask,
+  fogObserver,
+  fogOwn,
+  fogTeam,
+  fogTeams,
+  visibilityContext,
+  visibilityQuery,
+} from '../page/presentation/fogViews';
+import { openingPoints, openingPose } from '../page/presentation/openingTour';
+import { placementContext } from '../page/presentation/placementContext';
+import {
+  bases,
+  computerName,
+  formationHighlighted,
+  liveFormations,
+  reinforcementBase,
+  supplyRemaining,
+  teams,
+  worldTeam,
+} from '../page/presentation/viewerTeams';
+
+/** What pages know as `OrvaneRiVoNetworkPresentation`: a battle as one of its players sees it. */
+export const presentationModule = {
+  fireAreaFrame,
+  teams,
+  computerName,
+  liveFormations,
+  formationHighlighted,
+  openingPoints,
+  openingPose,
+  supplyRemaining,
+  shrinkPlacementDots,
+  restorePlacementControls,
+  retainMobileFacing,
+  worldTeam,
+  fogMask,
+  fogTeam,
+  fogTeams,
+  fogOwn,
+  bases,
+  placementContext,
+  visibilityContext,
+  visibilityQuery,
+  reinforcementBase,
+  copyActor,
+  fogObserver,
+};
+
+export type PresentationModule = typeof presentationModule;

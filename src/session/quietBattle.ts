@@ -1,0 +1,89 @@
+import { leaveCommandCleanScreen } from '../map/cleanScreen/commandCleanScreen';
+import { formationUI } from '../map/commands/commandPanel';
+import { buildFacilities } from '../map/ground/facilityElements';
+import { dropMarch } from '../map/orders/marchStroke';
+import { resetBattleView } from '../map/view/battleViewReset';
+import { clearCampView } from '../map/view/viewControls';
+import { disposeState, finishRecording, isServerBattle } from '../page/pageActivity';
+import type { BattlePage } from '../page/pageState';
+import { isFought, renderDelegated } from './hosting/hostedLists';
+import { updateUI } from './hud/hudPass';
+import { showResume, writeSolo } from './localSave';
+import { hideDeploymentCue } from './openingCue';
+
+/** Suspends the battle on display: every dialog does so first. Only `activateBattle` ends it. */
+export function quietBattle(page: BattlePage): void {
+  dropMarch(page);
+  page.trail = null;
+  keepProgress(page);
+  stopPage(page);
+  const { state } = page;
+  if (isServerBattle(state)) return;
+  if (page.backgroundBattle && isFought(state) && !state.delegated) page.M.delegate(state);
+  if (globalThis.orvHosting) keepForRoom(page);
+  else if (!parkHosted(page)) becomeQuietState(page);
+}
+
+function keepProgress(page: BattlePage): void {
+  const { state, account, rewardToken } = page;
+  if (state.result || state.isReplay || state.delegated) return;
+  if (!isServerBattle(state)) {
+    if (state.phase === 'running' || state.phase === 'targeting') writeSolo(page);
+  } else if (rewardToken && !state.network?.spectator) {
+    account.rememberProgress(rewardToken, state);
+  }
+}
+
+function stopPage(page: BattlePage): void {
+  globalThis.OrvPanelDismiss?.close();
+  page.battleQuiet = true;
+  page.paused = true;
+  // In the clean screen no dialog can be seen.
+  leaveCommandCleanScreen(page);
+  if (document.body.classList.contains('clean-screen')) page.performanceControls?.restoreClean();
+  page.framePump.stop();
+  page.audio?.sleep();
+  page.accumulator = 0;
+  globalThis.OrvaneRiVoGuide?.reset();
+  page.orderPlacement.cancel();
+  page.cameraDirector.cancel();
+  hideDeploymentCue(page);
+  page.scene?.resetEffects(page.state.eventSequence);
+}
+
+/** The battle goes on behind the room screen, under the computer. */
+function keepForRoom(page: BattlePage): void {
+  writeSolo(page);
+  if (page.state.delegated) page.hosting?.add(page.state);
+}
+
+/** A battle under the computer goes on without being shown. Answers false when it stays on display. */
+function parkHosted(page: BattlePage): boolean {
+  const { state, hosting, M } = page;
+  if (!hosting || !state.delegated || !isFought(state)) return false;
+  if (!hosting.add(state, { paused: page.backgroundBattle })) return false;
+  page.quietState = null;
+  showResume(page);
+  page.state = M.create();
+  clearCampView(page);
+  resetBattleView(page);
+  buildFacilities(page);
+  renderDelegated(page);
+  if (document.hidden) return true;
+  formationUI(page);
+  updateUI(page);
+  return true;
+}
+
+/** The player can go on with it at once, without the save. */
+function becomeQuietState(page: BattlePage): void {
+  const { state, quietState, backgroundBattle } = page;
+  const over = state.isReplay || state.result || state.phase === 'deployment' || state.phase === 'closed';
+  if (backgroundBattle || over || state === quietState) return;
+  if (quietState) {
+    finishRecording(page, quietState);
+    disposeState(page, quietState);
+  }
+  page.quietState = state;
+  showResume(page);
+}

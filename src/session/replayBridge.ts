@@ -1,0 +1,150 @@
+import { drawCommands, formationUI } from '../map/commands/commandPanel';
+import { forgetVisibility } from '../map/fog/renderVisibility';
+import { terrain } from '../map/ground/battlefieldGround';
+import { buildFacilities } from '../map/ground/facilityElements';
+import { forgetDrawings, forgetEffects } from '../map/view/battleViewReset';
+import { jumpEvent } from '../map/view/eventCamera';
+import { followEvents } from '../map/view/eventFollow';
+import { fullMap } from '../map/view/viewControls';
+import type { HistoryBridge, ReplayCameraMode } from '../page/handles/historyHandles';
+import { activateBattle, resize, restartClock, wake } from '../page/pageActivity';
+import { element, isOpen } from '../page/pageElements';
+import type { BattlePage } from '../page/pageState';
+import { status } from '../page/statusLine';
+import type { BattleState } from '../records/battleTypes';
+import type { RecordedCamera } from '../replay/recordingTypes';
+import { showDialog } from './battleDialogs';
+import { updateUI } from './hud/hudPass';
+import { askForGoals, hideDeploymentCue, showDeploymentCue } from './openingCue';
+import { pause } from './pauseBattle';
+import { quietBattle } from './quietBattle';
+
+/** They lie over the battle and come back after the replay. */
+const DIALOGS = ['launchDialog', 'deploymentDialog', 'gameLobbyDialog', 'offlineWorld', 'resultDialog'];
+
+/** How a replay takes the screen and gives it back. */
+export function replayBridge(page: BattlePage): HistoryBridge {
+  return {
+    model: page.M,
+    state: () => page.state,
+    camera: (state) => recordedCamera(page, state),
+    paused: () => page.paused,
+    pause: (value) => pause(page, value),
+    wake: () => wake(page),
+    report: (message) => status(page, '回看', message),
+    fogChanged: () => redrawFog(page),
+    enter: (replay, wasPaused) => enterReplay(page, replay, wasPaused),
+    leave: () => returnToBattle(page),
+    seeked: () => forgetEffects(page),
+    pose(camera) {
+      page.camera.focus(camera, camera.zoom);
+      page.zoom = page.camera.zoom;
+      resize(page);
+    },
+    mode: (value) => changeCamera(page, value),
+  };
+}
+
+/** Ends a replay that is shown; whatever replaces or resumes the battle on display calls it first. */
+export function leaveReplay(page: BattlePage): void {
+  page.historyUI?.leaveReplay();
+}
+
+/** Only the battle on display has a camera of its own. */
+function recordedCamera({ camera, M, state }: BattlePage, recorded: BattleState): RecordedCamera {
+  if (recorded === state) return camera.snapshot();
+  return { x: M.WIDTH / 2, y: M.HEIGHT / 2, zoom: 1, pitch: 90, yaw: 0 };
+}
+
+function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean): void {
+  const live = page.state;
+  page.replayReturn = {
+    state: live,
+    battleQuiet: page.battleQuiet,
+    paused: wasPaused,
+    camera: page.camera.snapshot(),
+    openingCamera: page.openingCamera,
+    openingAutoAt: page.openingAutoAt,
+    battleViewStarted: page.battleViewStarted,
+    resultPresented: page.resultPresented,
+    autoEventsCancelled: page.autoEventsCancelled,
+    manualEventFollow: page.manualEventFollow,
+    eventFollow: element('eventFollow', HTMLInputElement).checked,
+    dialogs: DIALOGS.filter(isOpen),
+  };
+  page.historyUI?.archive.suspend(live);
+  for (const id of page.replayReturn.dialogs) element(id, HTMLDialogElement).close();
+
+  page.state = replay;
+  page.openingCamera = null;
+  page.openingAutoAt = null;
+  page.battleViewStarted = true;
+  page.resultPresented = true;
+  followEvents(page, false);
+  page.orderPlacement.cancel();
+  // The bar stays out of the picture until it is wanted, and with it the only way back.
+  showDeploymentCue(page, '点击地图显示回放控制', 'Tap the map for the controls', 3000);
+  forgetEffects(page);
+  page.scene?.units?.reset();
+  document.body.classList.add('replay-mode');
+  drawOtherBattle(page);
+  fullMap(page);
+  pause(page, false);
+  activateBattle(page);
+  resize(page);
+}
+
+function returnToBattle(page: BattlePage): void {
+  const { replayReturn } = page;
+  if (!replayReturn) return;
+  const { state, battleQuiet, paused, camera, eventFollow, dialogs, ...view } = replayReturn;
+  page.state = state;
+  page.historyUI?.archive.resume(state);
+  forgetEffects(page);
+  page.scene?.units?.reset();
+  Object.assign(page, view);
+  element('eventFollow', HTMLInputElement).checked = eventFollow;
+  page.camera.focus(camera, camera.zoom);
+  page.zoom = page.camera.zoom;
+  document.body.classList.remove('replay-mode');
+  drawOtherBattle(page);
+  formationUI(page);
+  drawCommands(page);
+  pause(page, paused);
+  restartClock(page);
+  page.replayReturn = null;
+  hideDeploymentCue(page);
+  askForGoals(page);
+  if (battleQuiet) quietBattle(page);
+  resize(page);
+  updateUI(page);
+  for (const id of dialogs) showDialog(id);
+  wake(page);
+}
+
+function drawOtherBattle(page: BattlePage): void {
+  forgetDrawings(page);
+  page.latestEvent = null;
+  terrain(page);
+  buildFacilities(page);
+}
+
+function redrawFog(page: BattlePage): void {
+  page.fogStamp = '';
+  page.overlayStamp = '';
+  page.overviewFrame = null;
+  forgetVisibility(page);
+  if (page.scene) {
+    page.scene.fogDirty = true;
+    page.scene.frozenUnitsState = null;
+  }
+  wake(page);
+}
+
+function changeCamera(page: BattlePage, mode: ReplayCameraMode): void {
+  const follows = mode === 'event';
+  page.cameraDirector.reset();
+  followEvents(page, follows, true);
+  if (mode === 'map') fullMap(page);
+  if (follows) jumpEvent(page);
+}

@@ -1,0 +1,76 @@
+import { time } from '../../page/clockText';
+import { isServerBattle } from '../../page/pageActivity';
+import { element } from '../../page/pageElements';
+import type { BattlePage } from '../../page/pageState';
+import { status } from '../../page/statusLine';
+import type { BattleResult } from '../../records/battleTypes';
+import { closeDialogs, showDialog } from '../battleDialogs';
+import { writeSolo } from '../localSave';
+import { resultTeamColumn } from './resultColumns';
+import { awardText, outcomeWord, resultMessage, resultTitle, scoreLines } from './resultTexts';
+
+/** Shows how the battle on display ended, once, and settles it with the player's account. */
+export function presentResult(page: BattlePage): void {
+  const { state, lobbyUI } = page;
+  const { result } = state;
+  if (!result) return;
+  const server = isServerBattle(state);
+  if (!server && !state.isReplay) writeSolo(page, true);
+  page.resultPresented = true;
+  status(page, outcomeWord(result), '对局结束');
+  element('resultTitle').textContent = resultTitle(result);
+  element('resultDialog').dataset.outcome = result.outcome;
+  element('resultMessage').textContent = resultMessage(result);
+  const summary = element('resultSummary');
+  summary.textContent = `用时 ${time(result.elapsed)}`;
+  element('resultStats').replaceChildren();
+  drawScores(result);
+  const canRematch = !server || (result.reason !== 'departure' && lobbyUI?.canRematch() === true);
+  element('rematch', HTMLButtonElement).disabled = !canRematch;
+  closeDialogs('matchActionDialog');
+  showDialog('resultDialog');
+  summary.textContent += settle(page, result);
+  showDetails(page, result);
+}
+
+function drawScores({ score }: BattleResult): void {
+  const lines = score ? scoreLines(score) : [];
+  const elements = lines.map((text, i) => {
+    const line = document.createElement(i === 0 ? 'strong' : 'span');
+    line.textContent = text;
+    return line;
+  });
+  element('resultScores').replaceChildren(...elements);
+}
+
+/** A token is used up before the account is asked, so that no battle is ever settled twice. */
+function settle(page: BattlePage, result: BattleResult): string {
+  const { state, account, rewardToken: token } = page;
+  page.rewardToken = null;
+  if (!token || state.isReplay || state.network?.spectator) return '';
+  const settlement = {
+    ...result,
+    playerName: state.playerName,
+    protectedResearch: result.protectedResearch?.[0] === true,
+  };
+  try {
+    return awardText(account.settle(token, settlement));
+  } catch (error) {
+    console.warn('奖励结算未完成', error);
+    return awardText(false);
+  }
+}
+
+/** Who beat whom, and what it cost both. A fault here leaves the result as it stands. */
+function showDetails(page: BattlePage, { reason }: BattleResult): void {
+  const { state, M } = page;
+  try {
+    const sentence = globalThis.OrvaneRiVoDebrief?.summary(state, M);
+    if (sentence && reason !== 'stalemate' && reason !== 'barracks_destroyed') {
+      element('resultMessage').textContent = sentence;
+    }
+    element('resultStats').append(resultTeamColumn(page, 0), resultTeamColumn(page, 1));
+  } catch (error) {
+    console.warn('战损详情未能显示', error);
+  }
+}

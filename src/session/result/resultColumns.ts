@@ -1,0 +1,43 @@
+import { time } from '../../page/clockText';
+import { flagImage } from '../../page/factionFlag';
+import type { BattlePage } from '../../page/pageState';
+import type { Team } from '../../records/battleTypes';
+import { flagId } from '../hud/clockFlags';
+import { lossLine } from './resultTexts';
+
+/** What one side has lost and kept; side 0 is the viewer's. */
+export function resultTeamColumn(page: BattlePage, team: Team): HTMLElement {
+  const { M, state } = page;
+  const { result } = state;
+  const column = document.createElement('section');
+  column.className = 'result-team';
+  if (!result) return column;
+  const faction = team === 0 ? state.faction : state.enemyFaction;
+  const flag = document.createElement('img');
+  flag.src = flagImage(flagId(faction, M.era(state, team) === '2030'));
+  flag.alt = M.FACTIONS.find(({ id }) => id === faction)?.label ?? faction ?? '';
+  const name = document.createElement('strong');
+  name.textContent = sideName(page, team);
+  const living = M.livingActors(state).filter((actor) => actor.team === team).length;
+  const contact = result.firstCombatAt === null ? '无' : time(result.firstCombatAt);
+  column.append(
+    flag,
+    name,
+    line(`战损 ${lossLine(team === 0 ? result.ownLosses : result.enemyLosses)}`),
+    line(`存活 ${living}`),
+    line(`首次交火 ${contact}`),
+  );
+  return column;
+}
+
+function sideName({ M, state }: BattlePage, team: Team): string {
+  if (team === 0) return M.displayName(state.playerName);
+  const { result, opponentName } = state;
+  return M.displayName(result?.opponent?.name || opponentName || result?.persona || '内部人');
+}
+
+function line(text: string): HTMLElement {
+  const made = document.createElement('span');
+  made.textContent = text;
+  return made;
+}

@@ -1,0 +1,137 @@
+import { formationUI } from '../map/commands/commandPanel';
+import { terrain } from '../map/ground/battlefieldGround';
+import { buildFacilities } from '../map/ground/facilityElements';
+import { resetBattleView } from '../map/view/battleViewReset';
+import type { DeploymentPreferences } from '../page/handles/panelHandles';
+import { activateBattle } from '../page/pageActivity';
+import { element, findElement, isOpen } from '../page/pageElements';
+import type { BattlePage } from '../page/pageState';
+import type { BattleState } from '../records/battleTypes';
+import { get as mapTheme } from '../rules/battlefield/mapThemes';
+import { closeDialogs } from './battleDialogs';
+import { updateUI } from './hud/hudPass';
+import { writeSolo } from './localSave';
+import { beginPointsMatch } from './matchToken';
+import { askForGoals } from './openingCue';
+import { pause } from './pauseBattle';
+import { leaveReplay } from './replayBridge';
+import { resetMatch } from './resetBattle';
+
+const NOTICE_MS = 4500;
+const START_BUTTONS = ['launchStart', 'deployButton'];
+
+/** A start from one of the dialogs: whatever is on display makes room for a new battle. */
+export function requestStart(page: BattlePage): void {
+  if (page.startingBattle) return;
+  page.startingBattle = true;
+  setStartBusy(true);
+  const origin = startDialog();
+  startNotice(page, '正在准备开战', origin);
+  try {
+    leaveReplay(page);
+    dropKeptBattle(page);
+    if (page.state.phase !== 'deployment' || page.state.network) resetMatch(page, () => {}, true);
+    deploy(page);
+    startNotice(page, '');
+  } catch (error) {
+    console.error(error);
+    const reason = error instanceof Error ? error.message : String(error);
+    startNotice(page, origin && isOpen(origin.id) ? `作战未开始：${reason}` : '', origin);
+  } finally {
+    page.startingBattle = false;
+    setStartBusy(false);
+  }
+}
+
+/** The battle that goes on while its player is in a room. Taken out of hosting, the next reset discards it. */
+export function dropKeptBattle(page: BattlePage): void {
+  if (!globalThis.orvHosting) return;
+  page.hosting?.take(page.state);
+  globalThis.orvHosting = false;
+}
+
+/** Makes the fresh battle on display the player's: as he set it up, with his regiments waiting for their goals. */
+export function deploy(page: BattlePage, preferences = chosenPreferences(page)): void {
+  if (!preferences?.count || !preferences.faction) return;
+  const { state, M } = page;
+  applyPreferences(page, preferences);
+  terrain(page);
+  page.scene?.refreshTexture(true);
+  resetBattleView(page);
+  if (!M.start(state, preferences.count, preferences.faction)) return;
+
+  page.hosting?.endAll();
+  M.applyPersonal(state, 0, null, preferences.personal ?? page.account.loadout(), true);
+  beginPointsMatch(page, state.localRoom ? `${state.localRoom}:${state.localSeed}` : null);
+  page.nextSave = 0;
+  writeSolo(page);
+  for (const actor of state.actorIndex.values()) if (actor.team === 0) actor.paint = state.playerPaint;
+
+  buildFacilities(page);
+  activateBattle(page);
+  page.audio?.startCue();
+  closeDialogs('launchDialog', 'deploymentDialog');
+  formationUI(page);
+  pause(page, false);
+  updateUI(page);
+  askForGoals(page);
+}
+
+function chosenPreferences(page: BattlePage): DeploymentPreferences | null {
+  const { setup, setupCount, setupFaction } = page;
+  if (!setup || !setupCount || !setupFaction) return null;
+  return { ...setup.get(), count: setupCount, faction: setupFaction };
+}
+
+function applyPreferences(page: BattlePage, chosen: DeploymentPreferences): void {
+  const { state } = page;
+  const { profileFor, rollProfile } = page.M.opponent;
+  Object.assign(state, {
+    setupEnemyFaction: chosen.enemyFaction,
+    playerPaint: chosen.paint || 'default',
+    eraChoices: [chosen.ownEra || 'cross', chosen.enemyEra || 'cross'],
+    deploymentLimits: {
+      artillery: chosen.artillery,
+      rocket: chosen.rocket,
+      scouts: chosen.scouts,
+      modernWaves: chosen.modernWaves,
+    },
+    mapId: mapTheme(chosen.mapId).id,
+    initialStrategy: chosen.strategy,
+    opponentPersona: chosen.persona,
+    aiProfile: profileFor(chosen.persona) ?? rollProfile(),
+    aiEnabled: true,
+    difficulty: page.setupDifficulty,
+    playerName: page.M.displayName(playerNameBox()),
+  } satisfies Partial<BattleState>);
+}
+
+function playerNameBox(): string {
+  return element('playerName', HTMLInputElement).value;
+}
+
+/** The short word of the dialog that starts a battle; an empty one takes it away. */
+export function startNotice(page: BattlePage, message: string, origin = startDialog()): void {
+  clearTimeout(page.startNoticeTimer);
+  for (const id of ['departureNotice', 'launchSubtitle']) {
+    const place = element(id);
+    const shown = message !== '' && origin?.contains(place) === true;
+    place.hidden = !shown;
+    place.textContent = shown ? message : '';
+  }
+  if (message) page.startNoticeTimer = setTimeout(() => startNotice(page, ''), NOTICE_MS);
+}
+
+function startDialog(): HTMLElement | null {
+  const id = ['launchDialog', 'deploymentDialog'].find(isOpen);
+  return id ? element(id) : null;
+}
+
+function setStartBusy(busy: boolean): void {
+  for (const id of START_BUTTONS) {
+    const button = findElement(id);
+    if (!(button instanceof HTMLButtonElement)) continue;
+    button.disabled = busy;
+    button.ariaBusy = String(busy);
+  }
+}

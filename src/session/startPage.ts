@@ -1,0 +1,154 @@
+import { installCleanScreen } from '../map/cleanScreen/commandCleanScreen';
+import { drawCommands, formationUI } from '../map/commands/commandPanel';
+import { onEscape } from '../map/commands/orderShortcuts';
+import { installCameraInput } from '../map/gestures/mapPointerInput';
+import { terrain } from '../map/ground/battlefieldGround';
+import { buildFacilities } from '../map/ground/facilityElements';
+import { applyPersonalCurrent, mountOfficerControls } from '../map/orders/officerControls';
+import { mountQuickButtons } from '../map/orders/quickOrderButtons';
+import { mountMarkerBar } from '../map/signals/markerBar';
+import { setZoom } from '../map/view/cameraOwnership';
+import type { DebriefHandle, DeploymentPreferences, TacticalUIHandle } from '../page/handles/panelHandles';
+import { iconify } from '../page/icons';
+import { installPromptSwitch } from '../page/notices';
+import { resize } from '../page/pageActivity';
+import { element, isOpen } from '../page/pageElements';
+import type { BattlePage } from '../page/pageState';
+import type { TerminalAccount } from '../profile/account/terminalAccount';
+import type { PersonalProfile } from '../records/battleTypes';
+import { mountLibrary } from '../replay/library/mountLibrary';
+import { deploymentDialog, launchDialog, openDialogs } from './battleDialogs';
+import { applyRendering, controlsBridge } from './controlsBridge';
+import { createPage } from './createPage';
+import { installTelemetrySwitch } from './frame/telemetryReadout';
+import { mountHosting, wireHosting } from './hosting/hostingControls';
+import { mountDisplay } from './hud/displayModule';
+import { updateFactions } from './hud/factionPanel';
+import { openLocalSave } from './localSave';
+import { installLifecycle } from './pageLifecycle';
+import { onRoomSolo } from './rematch';
+import { replayBridge } from './replayBridge';
+import { resetMatch } from './resetBattle';
+import { mount as mountSetup } from './setupModule';
+import { answerCloseRequests } from './wiring/closeRequests';
+import { wireDemoPanel } from './wiring/demoPanel';
+import { wireEventFollow } from './wiring/eventFollowSwitch';
+import { wireHost } from './wiring/hostControls';
+import { followSoundFocus } from './wiring/soundFocus';
+import { showVersion } from './wiring/versionLabels';
+import { mountVolumePanel } from './wiring/volumePanel';
+import { publishInterface } from './wiring/windowInterface';
+import { wireControls } from './wiring/wireControls';
+
+/**
+ * Builds the battle page, once, when its markup stands. The order matters: later steps find what earlier ones
+ * made. No battle runs yet; the first frame comes with the first battle.
+ */
+export function startPage(account: TerminalAccount): BattlePage {
+  mountDisplay();
+  const page = createPage(account);
+  installCleanScreen(page);
+  mountMarkerBar(page);
+  installPromptSwitch();
+  installTelemetrySwitch(page);
+  openLocalSave(page);
+  mountQuickButtons(page);
+  mountOfficerControls(page);
+  wrapOrderPlacement(page);
+  window.addEventListener('orv-room-solo', () => onRoomSolo(page));
+  page.setup = mountSetup({ model: page.M, changed: (chosen) => onSetupChanged(page, chosen) }, account);
+  terrain(page);
+  buildFacilities(page);
+  mountSoundAndControls(page);
+  drawCommands(page);
+  formationUI(page);
+  setZoom(page, 1);
+
+  wireControls(page);
+  answerCloseRequests(page);
+  page.tacticalUI = mountTactics(page);
+  wireHost(page);
+  installCameraInput(page);
+  globalThis.OrvaneRiVoImmersive?.mount();
+  wireHosting(page);
+  wireDemoPanel(page);
+  mountVolumePanel(page);
+  wireEventFollow(page);
+  showVersion();
+  page.debrief = mountDebrief(page);
+  page.historyUI = mountLibrary(replayBridge(page));
+  mountHosting(page);
+  hideDeadButtons(page);
+
+  document.addEventListener('keydown', (event) => onEscape(page, event));
+  new ResizeObserver(() => resize(page)).observe(element('mapShell'));
+  installLifecycle(page);
+  followSoundFocus(page);
+  iconify();
+  publishInterface(page);
+  void openLaunch(page);
+  return page;
+}
+
+function mountSoundAndControls(page: BattlePage): void {
+  const Engine = globalThis.OrvaneRiVoAudio?.AudioEngine;
+  page.audio = Engine ? new Engine(page.camera, () => page.state) : null;
+  page.performanceControls = globalThis.OrvaneRiVoControls?.mount(controlsBridge(page)) ?? null;
+  applyRendering(page);
+}
+
+function mountTactics(page: BattlePage): TacticalUIHandle | null {
+  const options = {
+    getState: () => page.state,
+    model: page.M,
+    changed: (loadout: PersonalProfile) => applyPersonalCurrent(page, loadout),
+  };
+  return globalThis.OrvaneRiVoTacticalUI?.mount(options) ?? null;
+}
+
+function mountDebrief(page: BattlePage): DebriefHandle | null {
+  const options = {
+    model: page.M,
+    getState: () => page.state,
+    restart: () => resetMatch(page, deploymentDialog),
+  };
+  return globalThis.OrvaneRiVoDebrief?.mount(options) ?? null;
+}
+
+/** A button whose module this page goes without would do nothing. */
+function hideDeadButtons(page: BattlePage): void {
+  const modules = {
+    observeMatch: page.debrief,
+    equipmentReference: page.debrief,
+    helpGame: globalThis.OrvaneRiVoGuide,
+    launchExit: globalThis.OrvaneRiVoPlatform,
+    immersiveToggle: globalThis.OrvaneRiVoImmersive,
+    deploymentHistory: page.historyUI,
+    battleHistory: page.historyUI,
+  };
+  for (const [id, module] of Object.entries(modules)) element(id).hidden = !module;
+}
+
+/** The page always shows the overlay with these changes, made in this order. */
+function wrapOrderPlacement({ presentation, orderPlacement }: BattlePage): void {
+  presentation.shrinkPlacementDots(orderPlacement);
+  presentation.restorePlacementControls(orderPlacement);
+  presentation.retainMobileFacing(orderPlacement);
+}
+
+/** Also comes while the dialog is still being mounted. */
+function onSetupChanged(page: BattlePage, chosen: DeploymentPreferences): void {
+  page.setupCount = chosen.count;
+  page.setupFaction = chosen.faction;
+  page.setupDifficulty = 'normal';
+  page.state.setupEnemyFaction = chosen.enemyFaction;
+  updateFactions(page);
+  page.lobbyUI?.syncDeployment();
+}
+
+async function openLaunch(page: BattlePage): Promise<void> {
+  const host = globalThis.OrvaneRiVoPlatform;
+  await host?.whenLaunchIntroReady();
+  if (page.state.phase === 'deployment' && openDialogs().length === 0) launchDialog(page);
+  else if (!isOpen('launchDialog')) host?.stopLaunchIntro();
+}
