@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { AVOID_COST, type GridCell, GridGraph } from './gridSearch';
+import type { GridCell } from '../../records/navigatorTypes';
+import { AVOID_COST, GridGraph } from './gridSearch';
 import { sineNoise } from './sineNoise';
 
 const SIZE = 12;

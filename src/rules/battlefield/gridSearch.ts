@@ -1,16 +1,11 @@
 import type { Point } from '../../records/battleTypes';
-
-export interface GridCell {
-  gx: number;
-  gy: number;
-}
+import type { GridCell, SearchGraph } from '../../records/navigatorTypes';
 
 /**
  * A weighted grid in which one moves to the four neighbours. Entering a cell costs its weight, at least 1;
  * weight 0 is a wall. After the first search the weights never change, so its routes may be kept in `routeCache`.
  */
-export class GridGraph {
-  /** Routes by "start column,start row,end column,end row"; absent before the first search. */
+export class GridGraph implements SearchGraph {
   routeCache?: Map<string, Point[]>;
   private readonly width: number;
   private readonly height: number;
@@ -26,7 +21,6 @@ export class GridGraph {
     this.heaviest = heaviestOf(this.weights);
   }
 
-  /** Makes a cell so dear that ways rather lead round it. A wall stays one. */
   avoid(gx: number, gy: number): void {
     const cell = this.indexOf(gx, gy);
     if (this.weights[cell] === 0) return;
@@ -34,14 +28,12 @@ export class GridGraph {
     this.heaviest = Math.max(this.heaviest, this.weights[cell]);
   }
 
-  /** The cells by column, as a saved battle keeps them. Made anew at each look: take it once. */
   get grid(): { weight: number }[][] {
     return Array.from({ length: this.width }, (_, gx) =>
       Array.from({ length: this.height }, (_, gy) => ({ weight: this.weights[this.indexOf(gx, gy)] })),
     );
   }
 
-  /** The cells of a cheapest way, after the start up to the end, as `place` makes them; none when there is no way. */
   search<Place>(start: GridCell, end: GridCell, place: (gx: number, gy: number) => Place): Place[] {
     // A battle that was saved with another grid must not break the searches of all others.
     if (!this.holds(start) || !this.holds(end)) return [];

@@ -1,8 +1,7 @@
 import type { Point } from '../../records/battleTypes';
-import type { MovementType } from '../../records/navigatorTypes';
+import type { GridCell, MovementType } from '../../records/navigatorTypes';
 import { CELL, NX, NY } from './battlefieldLayout';
 import { inside } from './battlefieldOutline';
-import type { GridCell } from './gridSearch';
 import { sample } from './groundHeight';
 import { segmentPassable } from './passability';
 

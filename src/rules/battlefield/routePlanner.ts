@@ -1,5 +1,5 @@
 import type { Point } from '../../records/battleTypes';
-import type { MovementType, RoutePlan, TerrainNavigator } from '../../records/navigatorTypes';
+import type { MovementType, RoutePlan, SearchGraph, TerrainNavigator } from '../../records/navigatorTypes';
 import { CELL, NX, NY } from './battlefieldLayout';
 import { GridGraph } from './gridSearch';
 import { segmentPassable } from './passability';
@@ -51,7 +51,7 @@ function straightWayIsFree(
   return regions[start.gx][start.gy] === regions[end.gx][end.gy] && segmentPassable(from, end, type);
 }
 
-function findRoute(graph: GridGraph, start: OpenCell, end: OpenCell): Point[] {
+function findRoute(graph: SearchGraph, start: OpenCell, end: OpenCell): Point[] {
   graph.routeCache ??= new Map();
   const key = `${start.gx},${start.gy},${end.gx},${end.gy}`;
   const known = graph.routeCache.get(key);
@@ -62,7 +62,7 @@ function findRoute(graph: GridGraph, start: OpenCell, end: OpenCell): Point[] {
   return route;
 }
 
-function graphFor(nav: TerrainNavigator, type: MovementType, avoid: readonly Zone[]): GridGraph {
+function graphFor(nav: TerrainNavigator, type: MovementType, avoid: readonly Zone[]): SearchGraph {
   const key = `${type}|${avoid.map(zoneKey).join(';')}`;
   let graph = nav.graphs.get(key);
   // Set again, a key moves to the end: the first graph of the map is always the least recently used.
@@ -80,13 +80,13 @@ function zoneKey(zone: Zone): string {
   return `${Math.round(zone.x)},${Math.round(zone.y)},${zone.radius},${outline}`;
 }
 
-function makeGraph(type: MovementType, avoid: readonly Zone[]): GridGraph {
+function makeGraph(type: MovementType, avoid: readonly Zone[]): SearchGraph {
   const graph = new GridGraph(pathGrid(type).baseWeights);
   for (const zone of avoid) avoidZone(graph, zone);
   return graph;
 }
 
-function avoidZone(graph: GridGraph, zone: Zone): void {
+function avoidZone(graph: SearchGraph, zone: Zone): void {
   const reach = (zone.maxRadius ?? zone.radius) + AVOID_PAD;
   const right = Math.min(NX - 1, Math.floor((zone.x + reach) / CELL));
   const bottom = Math.min(NY - 1, Math.floor((zone.y + reach) / CELL));
