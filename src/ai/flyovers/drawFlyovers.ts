@@ -1,5 +1,5 @@
 import type { BattleState } from '../../records/battleTypes';
-import { planes } from './flightCourse';
+import { type FlyoverPlane, planes } from './flightCourse';
 
 /** What the drawing needs of a 2D canvas; its transform maps world units. */
 export interface PlaneCanvas {
@@ -19,8 +19,8 @@ export interface PlaneCanvas {
   stroke(): void;
 }
 
-/** Nose to the right. */
-const OUTLINE = [
+/** A jet from above, its nose to the right. */
+export const JET_OUTLINE = [
   [60, 0],
   [0, -12],
   [-16, -67],
@@ -38,22 +38,27 @@ const OUTLINE = [
 ] as const;
 
 export function drawOverview(context: PlaneCanvas, s: BattleState, width: number, height: number): void {
-  for (const plane of planes(s, width, height)) {
-    context.save();
-    context.globalAlpha = plane.opacity;
-    context.translate(plane.x, plane.y);
-    if (plane.direction < 0) context.rotate(Math.PI);
-    context.fillStyle = '#d0dbe0';
-    context.strokeStyle = '#304f64';
-    context.lineWidth = 3;
-    context.beginPath();
-    for (const [index, [x, y]] of OUTLINE.entries()) {
-      if (index === 0) context.moveTo(x, y);
-      else context.lineTo(x, y);
-    }
-    context.closePath();
-    context.fill();
-    context.stroke();
-    context.restore();
+  for (const plane of planes(s, width, height)) drawPlane(context, plane);
+}
+
+export function drawPlane(
+  context: PlaneCanvas,
+  plane: Pick<FlyoverPlane, 'x' | 'y' | 'direction' | 'opacity'>,
+): void {
+  context.save();
+  context.globalAlpha = plane.opacity;
+  context.translate(plane.x, plane.y);
+  if (plane.direction < 0) context.rotate(Math.PI);
+  context.fillStyle = '#d0dbe0';
+  context.strokeStyle = '#304f64';
+  context.lineWidth = 3;
+  context.beginPath();
+  for (const [index, [x, y]] of JET_OUTLINE.entries()) {
+    if (index === 0) context.moveTo(x, y);
+    else context.lineTo(x, y);
   }
+  context.closePath();
+  context.fill();
+  context.stroke();
+  context.restore();
 }

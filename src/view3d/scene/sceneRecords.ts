@@ -1,4 +1,4 @@
-import type { Group, Mesh } from 'three';
+import type { BufferGeometry, Group, Mesh, MeshBasicMaterial } from 'three';
 import type { FlyoverPlane } from '../../ai/flyovers/flightCourse';
 import type { FormationFlash } from '../../page/handles/presentationTypes';
 import type { Point, Point3 } from '../../records/battleTypes';
@@ -27,7 +27,7 @@ export interface Cloud extends Point3 {
 
 export interface Flyover extends FlyoverPlane {
   mesh: Group;
-  shadow: Mesh;
+  shadow: Mesh<BufferGeometry, MeshBasicMaterial>;
 }
 
 /** The turret of a laboratory, and the pivot that raises its gun. */
