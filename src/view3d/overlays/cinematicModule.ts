@@ -1,0 +1,3 @@
+import { Cinematic } from './particleGusts';
+
+export const OrvaneRiVoCinematic = Cinematic;

@@ -1,0 +1,95 @@
+import {
+  AdditiveBlending,
+  type BufferGeometry,
+  CanvasTexture,
+  Color,
+  DoubleSide,
+  IcosahedronGeometry,
+  InstancedMesh,
+  MeshBasicMaterial,
+  type MeshBasicMaterialParameters,
+  PlaneGeometry,
+  Sphere,
+  SRGBColorSpace,
+} from 'three';
+
+export interface GustLayer {
+  readonly kind: 'spark' | 'ash' | 'smoke';
+  readonly mesh: InstancedMesh<BufferGeometry, MeshBasicMaterial>;
+  /** The capacity. */
+  readonly count: number;
+  readonly opacity: number;
+}
+
+/** Embers, flakes of ash, and dark smoke behind them. */
+export function makeGustLayers(): GustLayer[] {
+  const spark = layer('spark', new PlaneGeometry(1, 1), 12, 16, {
+    color: '#ffc173',
+    map: painted(64, paintGlow),
+    blending: AdditiveBlending,
+    side: DoubleSide,
+    forceSinglePass: true,
+  });
+  // A program with colours for each instance must find them at its first draw.
+  for (let i = 0; i < spark.count; i++) spark.mesh.setColorAt(i, new Color());
+  return [
+    spark,
+    layer('ash', new IcosahedronGeometry(1), 12, 15, { color: '#26282a' }),
+    layer('smoke', new PlaneGeometry(1, 1), 3, 15, { map: painted(128, paintHaze), opacity: 0.36 }),
+  ];
+}
+
+function layer(
+  kind: GustLayer['kind'],
+  shape: BufferGeometry,
+  count: number,
+  order: number,
+  look: MeshBasicMaterialParameters,
+): GustLayer {
+  const material = new MeshBasicMaterial({ ...look, transparent: true, depthWrite: false });
+  const mesh = new InstancedMesh(shape, material, count);
+  mesh.count = 0;
+  mesh.renderOrder = order;
+  mesh.frustumCulled = false;
+  mesh.boundingSphere = new Sphere();
+  return { kind, mesh, count, opacity: material.opacity };
+}
+
+function painted(size: number, paint: (context: CanvasRenderingContext2D) => void): CanvasTexture {
+  const canvas = document.createElement('canvas');
+  canvas.width = size;
+  canvas.height = size;
+  const context = canvas.getContext('2d');
+  if (context) paint(context);
+  const texture = new CanvasTexture(canvas);
+  texture.colorSpace = SRGBColorSpace;
+  return texture;
+}
+
+function paintGlow(context: CanvasRenderingContext2D): void {
+  const glow = context.createRadialGradient(32, 32, 1, 32, 32, 30);
+  glow.addColorStop(0, '#ffffff');
+  glow.addColorStop(0.12, '#ffffffe0');
+  glow.addColorStop(0.35, '#ffffff35');
+  glow.addColorStop(1, '#ffffff00');
+  context.fillStyle = glow;
+  context.fillRect(0, 0, 64, 64);
+}
+
+function paintHaze(context: CanvasRenderingContext2D): void {
+  for (let i = 0; i < 20; i++) {
+    const x = 38 + 52 * chance(i + 20);
+    const y = 38 + 52 * chance(i + 71);
+    const disc = context.createRadialGradient(x, y, 0, x, y, 14 + 31 * chance(i + 93));
+    disc.addColorStop(0, '#1a1d2088');
+    disc.addColorStop(1, '#1a1d2000');
+    context.fillStyle = disc;
+    context.fillRect(0, 0, 128, 128);
+  }
+}
+
+/** 0 to 1, always the same for a number: a gust looks as its own number says. */
+export function chance(number: number): number {
+  const n = Math.sin(127.1 * number + 79.7) * 43758.5453;
+  return n - Math.floor(n);
+}
