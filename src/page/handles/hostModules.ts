@@ -32,7 +32,7 @@ export interface DeviceProfile {
   pixelRatio: number;
   reducedEffects?: boolean;
   aiming?: boolean;
-  applyRendering?(options: RenderOptions): void;
+  applyRendering?(options: Partial<RenderOptions>): void;
   setAiming?(active: boolean): void;
   hideActions?(): void;
   showActions?(): void;

@@ -1,6 +1,8 @@
 import type { Scene } from 'three';
-import type { BattleState, Point } from '../../records/battleTypes';
+import type { BattleState } from '../../records/battleTypes';
+import type { ThemeProp } from '../../rules/battlefield/themeProps';
 import type { Camera } from '../../view/camera/camera';
+import type { CameraPose } from '../../view/camera/cameraTypes';
 import type { RenderOptions } from '../renderOptions';
 import type { Visible } from './visible';
 
@@ -24,12 +26,13 @@ export interface SceneHandle {
   readonly ready: boolean;
   readonly error?: string;
   readonly renderCapabilities: RenderCapabilities;
+  /** Null on a device without WebGL 2. */
   readonly renderer: {
     getContext(): unknown;
     renderLists: { dispose(): void };
-  };
-  readonly target?: { samples: number };
-  readonly ground?: { geometry: { attributes: { position: { count: number } } } };
+  } | null;
+  readonly target: { samples: number } | null;
+  readonly ground: { geometry: { attributes: { position?: { count: number } } } };
   readonly scene: Scene;
   readonly units: SceneUnits | null;
   readonly cinematic: {
@@ -47,13 +50,24 @@ export interface SceneHandle {
   fogDirty: boolean;
   frozenUnitsState: BattleState | null;
   unitsViewStamp: string;
+  /** Id of the last battle event that could shake the view. */
+  effectCursor: number;
+  /** A new picture of the ground was wanted while the flat map was shown. */
+  pendingTextureForce: boolean;
+  /** The battle whose first 3D view is prepared. */
+  entryState: BattleState | null;
+  /** Settled when the shader programs are ready, or can't be. Null before anybody prepares them. */
+  readonly programPreparation: Promise<void> | null;
+  readonly entryPreparation: Promise<void> | null;
   render(elapsed: number): void;
   updateEffects(state: BattleState, paused: boolean): void;
   updateFacilities(state: BattleState, visible: Visible): void;
   rebuildModels(state: BattleState, visible: Visible): void;
   resetEffects(cursor: number): void;
   refreshTexture(force?: boolean): void;
-  setMap(id: string, props: readonly Point[]): void;
+  /** Gets ready what the 3D view will show first, at this pose. */
+  preloadEntry(state: BattleState, visible: Visible, pose: CameraPose): void;
+  setMap(id: string, props: readonly ThemeProp[]): void;
   setRendering(options: RenderOptions): void;
   setShadowMode(mode: RenderOptions['shadows']): void;
   setSurface(material: RenderOptions['material']): void;

@@ -16,16 +16,17 @@ import {
   PerspectiveCamera,
   Scene as SceneGraph,
   type WebGLRenderer,
+  type WebGLRenderTarget,
 } from 'three';
 import type { FlyoverPlane } from '../../ai/flyovers/flightCourse';
-import type { SceneHandle } from '../../page/handles/sceneHandles';
+import type { RenderCapabilities, SceneHandle } from '../../page/handles/sceneHandles';
 import type { Visible } from '../../page/handles/visible';
 import type { ModelMaterial, RenderOptions, ShadowMode } from '../../page/renderOptions';
 import type { BattleState, Point } from '../../records/battleTypes';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
 import type { ThemeProp } from '../../rules/battlefield/themeProps';
 import type { Camera } from '../../view/camera/camera';
-import type { CameraPose } from '../../view/camera/cameraTypes';
+import type { CameraPose, ViewRect } from '../../view/camera/cameraTypes';
 import { terrainMarkup } from '../../view/terrainMarkup';
 import { updateGroundShadows } from '../diorama/blobShadows';
 import { updateFacilities } from '../diorama/facilities';
@@ -39,17 +40,18 @@ import { makeGroundMist } from '../sky/mistSheets';
 import type { Units } from '../units/units';
 import { buildScene } from './buildScene';
 import { impulse, proximity } from './cameraShake';
-import { type CanvasLayerKey, updateCanvasTexture } from './canvasLayers';
-import { capabilities, type RenderCapabilities } from './capabilities';
+import { type CanvasLayerKey, type CanvasSize, updateCanvasTexture } from './canvasLayers';
+import { capabilities } from './capabilities';
 import { contextLost } from './contextLoss';
 import { resetEffects, updateEffects } from './effectBookkeeping';
 import { render } from './frame';
+import { fullView } from './fullView';
 import { refreshTexture } from './groundTexture';
-import { createFlare, renderFlare } from './lensFlare';
+import { createFlareMaterial, renderFlare } from './lensFlare';
 import { createLights } from './lights';
 import { drapeMarker, type MarkerSurface } from './markerDraping';
 import { attachObjectFog } from './objectFog';
-import { createPostPass } from './postPass';
+import { createPostMaterial } from './postPass';
 import { compileScene, type ProgramPoll } from './programReadiness';
 import { rebuildModels } from './rebuildModels';
 import { dispose } from './release';
@@ -100,6 +102,11 @@ export class Scene implements SceneHandle {
   actorTextureMesh: Mesh<BufferGeometry, MeshBasicMaterial> | null = null;
   /** Every shader with fog of war reads the present fog from this one record. */
   readonly fogUniform: { value: CanvasTexture | null } = { value: null };
+  /** A texture keeps the size that it was made for. */
+  readonly canvasSizes: Record<CanvasLayerKey, CanvasSize> = {
+    fogTexture: { width: 0, height: 0 },
+    actorTexture: { width: 0, height: 0 },
+  };
   fogDirty = true;
   actorDirty = false;
 
@@ -156,9 +163,18 @@ export class Scene implements SceneHandle {
   w = 0;
   h = 0;
   resolutionScale = 1;
-  readonly post = createPostPass();
+  fittedRect: ViewRect | null = null;
+  /** Where the picture is drawn when the post pass works on it. */
+  target: WebGLRenderTarget | null = null;
+  readonly postMaterial = createPostMaterial();
+  readonly post = fullView(this.postMaterial);
   postActive = false;
-  readonly flare = createFlare();
+  readonly flareMaterial = createFlareMaterial();
+  readonly flareScene = fullView(this.flareMaterial);
+  flareStrength = 0;
+  /** Page ms and camera pitch of its last step. */
+  flareAt: number | null = null;
+  flarePitch: number | null = null;
 
   // Shader programs that are got ready before they are seen.
   programsPrepared = false;
