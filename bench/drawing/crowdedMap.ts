@@ -7,8 +7,6 @@ import { type BattlePage, pageValues } from '../../src/page/pageState';
 import { createRenderOptions } from '../../src/page/renderOptions';
 import type { BattleState, Team } from '../../src/records/battleTypes';
 import { VEHICLES } from '../../src/rules/combat/regimentMakeup';
-import { presentationModule } from '../../src/session/presentationModule';
-import { sceneArt } from '../../src/session/sceneArt';
 import { Camera } from '../../src/view/camera/camera';
 
 const SIZE = { w: 1600, h: 900, dpr: 1.25 };
@@ -64,8 +62,6 @@ function crowdedPage(): BattlePage {
     M,
     T: M.terrain,
     camera,
-    presentation: presentationModule,
-    sceneArt,
     renderOptions: createRenderOptions({}, { detail: 'low', material: 'efficient' }, noStorage),
     scene: null,
     ctx: canvas('actorsCanvas', SIZE.dpr),

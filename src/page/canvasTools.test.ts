@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { color } from './canvasTools';
+import { canvasColor } from './canvasTools';
 
 test.each([
   ['#0f08', 'rgba(0,255,0,0.5333333333333333)'],
@@ -10,5 +10,5 @@ test.each([
   ['red', 'red'],
   [12, 12],
 ])('%s is written as %s', (value, written) => {
-  expect(color(value)).toBe(written);
+  expect(canvasColor(value)).toBe(written);
 });

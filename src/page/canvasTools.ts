@@ -1,5 +1,5 @@
 /** Old engines refuse a canvas colour with alpha digits; they take its functional form. */
-export function color<Value>(value: Value): Value | string {
+export function canvasColor<Value>(value: Value): Value | string {
   if (typeof value !== 'string' || !/^#(?:[\da-f]{4}|[\da-f]{8})$/i.test(value)) return value;
   const digits = value.length === 5 ? value.replace(/[\da-f]/gi, '$&$&') : value;
   const channel = (at: number): number => Number.parseInt(digits.slice(at, at + 2), 16);

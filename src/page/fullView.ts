@@ -1,4 +1,5 @@
 import type { BattlePage } from './pageState';
+import { fogMask } from './presentation/fogViews';
 
 const SHOWN_MS = 3000;
 const FADE_MS = 800;
@@ -6,7 +7,7 @@ const FADE_MS = 800;
 /** Whether the player sees the whole field: before the fight, in its first seconds, and once it is decided. */
 export function fullyVisible(page: BattlePage): boolean {
   const { state } = page;
-  if (state.isReplay) return page.presentation.fogMask(state) === 0;
+  if (state.isReplay) return fogMask(state) === 0;
   return (
     Boolean(state.network?.spectator || state.result) ||
     state.finale?.reason === 'barracks_destroyed' ||

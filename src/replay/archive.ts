@@ -1,20 +1,14 @@
 import type { BattleModel } from '../battle/battleModel';
 import type { BattleEvent } from '../records/battleEvents';
 import type { BattleState } from '../records/battleTypes';
+import type { RecordedCamera } from '../view/camera/cameraTypes';
 import { tally } from './combatTally';
 import { clone } from './copyRule';
 import { type Press, pressHere } from './pressChunk';
 import { recordedBattle } from './recordedBattle';
 import { exportRecording, importRecording, listRecordings } from './recordingFiles';
 import { sessionId, uid } from './recordingIds';
-import {
-  type BattleFile,
-  MAX_EVENTS,
-  MAX_RECORDING,
-  playable,
-  type RecordedCamera,
-  type RecordingMeta,
-} from './recordingTypes';
+import { type BattleFile, MAX_EVENTS, MAX_RECORDING, playable, type RecordingMeta } from './recordingTypes';
 import {
   forgetUnseen,
   type OpenChunk,

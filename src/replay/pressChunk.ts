@@ -1,8 +1,8 @@
+import type { RecordedCamera } from '../view/camera/cameraTypes';
 import { type KnownActors, readActors } from './actorCapture';
 import {
   type BattleShell,
   emptyChunk,
-  type RecordedCamera,
   type RecordedEvent,
   type RecordedProjectile,
   type RecordingChunk,

@@ -1,4 +1,5 @@
 import type { BattleResult, Losses } from '../records/battleTypes';
+import type { RecordedCamera } from '../view/camera/cameraTypes';
 
 /** Written into every battle file; no other version is read. */
 export const FORMAT = 'orvane-battle';
@@ -142,16 +143,6 @@ export type ActorRow = unknown[];
 export type PackedActorRow = unknown[];
 export type ActorDefinition = Partial<Record<(typeof STATIC)[number], unknown>>;
 export type BattleShell = Partial<Record<(typeof STATE)[number], unknown>>;
-
-/** The camera of the battle on display, or a plain top view. Degrees. */
-export interface RecordedCamera {
-  x: number;
-  y: number;
-  zoom: number;
-  pitch: number;
-  yaw: number;
-  focalLength?: number;
-}
 
 export interface RecordedProjectile {
   id: number | string;

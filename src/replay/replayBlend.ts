@@ -1,12 +1,7 @@
 import type { Actor, BattleState } from '../records/battleTypes';
 import { wrap, wrapDegrees } from '../rules/bearings';
-import {
-  type ActorRow,
-  GROUPS,
-  type RecordedCamera,
-  type RecordingChunk,
-  type RecordingFrame,
-} from './recordingTypes';
+import type { RecordedCamera } from '../view/camera/cameraTypes';
+import { type ActorRow, GROUPS, type RecordingChunk, type RecordingFrame } from './recordingTypes';
 
 /** Where an actor stands at a sample, and how far it gets until the next one. */
 export interface ActorBlend {

@@ -1,3 +1,4 @@
+import type { RecordedCamera } from '../view/camera/cameraTypes';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -7,7 +8,6 @@ import { create } from '../battle/state/createBattle';
 import { emptyMatch, field } from '../battle/testing/smallMatch';
 import type { BattleState, Projectile } from '../records/battleTypes';
 import { Archive } from './archive';
-import type { RecordedCamera } from './recordingTypes';
 import { Player } from './replayPlayer';
 
 let archive: Archive;

@@ -1,14 +1,9 @@
 import type { BattleState } from '../records/battleTypes';
+import type { RecordedCamera } from '../view/camera/cameraTypes';
 import { applyFrame } from './applyFrame';
 import type { Archive } from './archive';
 import { clone } from './copyRule';
-import type {
-  RecordedCamera,
-  RecordingChunk,
-  RecordingFrame,
-  RecordingMeta,
-  RecordingPart,
-} from './recordingTypes';
+import type { RecordingChunk, RecordingFrame, RecordingMeta, RecordingPart } from './recordingTypes';
 import { type ActorBlend, blendActors, blendCamera, moveActors, type PlacedFrame } from './replayBlend';
 import { type EventStretch, happenedBy, joinEvents, lastEvents, projectilesInFlight } from './replayEvents';
 

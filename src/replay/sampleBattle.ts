@@ -1,9 +1,10 @@
 import type { BattleModel } from '../battle/battleModel';
 import type { BattleEvent } from '../records/battleEvents';
 import type { BattleState } from '../records/battleTypes';
+import type { RecordedCamera } from '../view/camera/cameraTypes';
 import { newRoll, type Roll, writeActors } from './actorCapture';
 import { clone } from './copyRule';
-import { type RecordedCamera, type RecordingMeta, STATE } from './recordingTypes';
+import { type RecordingMeta, STATE } from './recordingTypes';
 import { type OpenTape, openTape, write, writeFields, writeNumber, writeOnce } from './tape';
 
 /** What comes next on a chunk's tape. */

@@ -1,6 +1,7 @@
-import { activateBattle, wake } from '../page/pageActivity';
+import { wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import { activateBattle } from './activateBattle';
 import { renderDelegated } from './hosting/hostedLists';
 import { updateUI } from './hud/hudPass';
 import { askForGoals } from './openingCue';

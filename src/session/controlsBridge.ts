@@ -128,7 +128,7 @@ function cleanCaches(page: BattlePage, kind: CleanKind): number {
     scene.resetEffects(state.eventSequence);
   }
   if (scene && (kind === 'all' || kind === 'renderer')) {
-    scene.renderer.renderLists.dispose();
+    scene.renderer?.renderLists.dispose();
     cleaned++;
   }
   return cleaned;

@@ -2,7 +2,7 @@ import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
 import { commitMapOrder } from '../map/orders/orderCommit';
 import { QuickDefense } from '../map/orders/quickDefense';
 import { commitQuickDefense } from '../map/orders/quickOrderButtons';
-import { OrderPlacement } from '../map/placement/orderPlacement';
+import { orderOverlay } from '../map/placement/orderOverlay';
 import { localBases } from '../map/view/viewControls';
 import { deviceStorage } from '../page/deviceStorage';
 import { element } from '../page/pageElements';
@@ -16,8 +16,6 @@ import { frame, isAsleep } from './frame/frameLoop';
 import { FramePump } from './frame/framePump';
 import { Telemetry } from './frame/telemetry';
 import { telemetryActive, updateTelemetry } from './frame/telemetryReadout';
-import { presentationModule } from './presentationModule';
-import { sceneArt } from './sceneArt';
 
 /** A narrow window, or a phone held upright or across. */
 const NARROW = '(max-width:950px) and (max-height:600px),(max-width:640px)';
@@ -32,8 +30,6 @@ export function createPage(account: TerminalAccount): BattlePage {
     T: M.terrain,
     account,
     renderOptions: createRenderOptions(globalThis.OrvaneRiVoMobile ?? {}, performanceSettings, deviceStorage),
-    presentation: presentationModule,
-    sceneArt,
     camera,
     cameraDirector: new Director(),
     telemetry: new Telemetry(),
@@ -44,12 +40,8 @@ export function createPage(account: TerminalAccount): BattlePage {
       () => localBases(page)[1],
       (pending, heading) => commitQuickDefense(page, pending, heading),
     ),
-    orderPlacement: new OrderPlacement(
-      element('mapShell'),
-      camera,
-      presentationModule.placementContext(getState, M),
-      getState,
-      (point, placement) => commitMapOrder(page, point, placement),
+    orderPlacement: orderOverlay(camera, getState, (point, placement) =>
+      commitMapOrder(page, point, placement),
     ),
     ctx: drawingContext('actorsCanvas'),
     fog: drawingContext('fogCanvas'),

@@ -3,6 +3,7 @@ import type { Checkpoint } from '../battle/state/checkpoint';
 import { element, findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { restoreSolo } from './restoreSolo';
+import { showResume } from './resumeButton';
 
 const STORE = 'match';
 const KEY = 'last';
@@ -65,11 +66,6 @@ export async function readSolo(page: BattlePage): Promise<SoloResumeRecord | und
   page.savedSolo = saved !== undefined;
   showResume(page);
   return saved;
-}
-
-export function showResume(page: BattlePage): void {
-  const button = findElement('resumeSolo');
-  if (button) button.hidden = !page.quietState && !page.savedSolo;
 }
 
 export function saveError(page: BattlePage, error?: unknown): void {

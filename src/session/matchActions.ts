@@ -1,21 +1,12 @@
-import { finishRecording } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
-import type { BattleState } from '../records/battleTypes';
+import type { MatchAction } from '../page/state/matchState';
 import { launchDialog, showDialog } from './battleDialogs';
 import { updateUI } from './hud/hudPass';
 import { pause } from './pauseBattle';
 import { quietBattle } from './quietBattle';
+import { finishRecording } from './releaseBattle';
 import { departFromBattle } from './rematch';
-
-export type MatchAction = 'new' | 'surrender';
-
-/** What the player is asked to confirm, with the battle he was asked about and its pause before that. */
-export interface PendingMatchAction {
-  action: MatchAction;
-  state: BattleState;
-  paused: boolean;
-}
 
 const WORDS: Record<MatchAction, { title: string; text: string; confirm: string }> = {
   new: {

@@ -1,11 +1,13 @@
+import { hideDeploymentCue } from '../page/deploymentCue';
 import { deviceStorage } from '../page/deviceStorage';
-import { activateBattle, finishRecording, isServerBattle } from '../page/pageActivity';
+import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
+import { activateBattle } from './activateBattle';
 import { openDialogs } from './battleDialogs';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
-import { hideDeploymentCue } from './openingCue';
+import { finishRecording } from './releaseBattle';
 
 /** Gets the token by which the battle that begins counts for the player. The same identity keeps its token. */
 export function beginPointsMatch(page: BattlePage, identity?: string | null): void {

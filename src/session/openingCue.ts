@@ -1,42 +1,13 @@
-import { element, findElement } from '../page/pageElements';
+import { BATTLE_BEGINS, hideDeploymentCue, showDeploymentCue } from '../page/deploymentCue';
+import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState, OpeningProgress } from '../records/battleTypes';
-
-const BATTLE_BEGINS = '开战 Kardel';
-
-/** The banner over the map. Without a duration it stays until the next one or `hideDeploymentCue`. */
-export function showDeploymentCue(page: BattlePage, text: string, english: string, duration?: number): void {
-  clearTimeout(page.deploymentCueTimer);
-  const cue = findElement('deploymentCue') ?? makeCue();
-  const [line, small] = cue.children;
-  line.textContent = text;
-  small.textContent = english;
-  cue.classList.toggle('battle-start', text === BATTLE_BEGINS);
-  cue.classList.add('visible');
-  if (duration) page.deploymentCueTimer = setTimeout(() => cue.classList.remove('visible'), duration);
-}
 
 /** Asks for the goals that a battle of this device waits for. The banner stays until the last one is given. */
 export function askForGoals(page: BattlePage): void {
   const { phase, network, isReplay, count } = page.state;
   if (phase !== 'targeting' || network || isReplay) return;
   showDeploymentCue(page, `在屏幕点击${count}次`, `Click ${count} times on the map`);
-}
-
-export function hideDeploymentCue(page: BattlePage): void {
-  clearTimeout(page.deploymentCueTimer);
-  findElement('deploymentCue')?.classList.remove('visible');
-}
-
-function makeCue(): HTMLElement {
-  const cue = document.createElement('div');
-  cue.id = 'deploymentCue';
-  cue.role = 'status';
-  const small = document.createElement('small');
-  small.lang = 'en';
-  cue.append(document.createElement('strong'), small);
-  element('mapShell').append(cue);
-  return cue;
 }
 
 /** Keeps the banner in step with the countdown before a shared battle. */

@@ -1,14 +1,8 @@
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import { openingPoints } from '../page/presentation/openingTour';
+import type { OpeningPreview } from '../page/state/matchState';
 import type { BattleState, Point } from '../records/battleTypes';
-
-/** Where the regiments will stand, as dots over the map, with what they were last drawn for. */
-export interface OpeningPreview {
-  canvas: HTMLCanvasElement;
-  key: string;
-  points: readonly Point[];
-  stamp: string;
-}
 
 const RADIUS = 1.2;
 
@@ -25,7 +19,7 @@ export function drawOpeningPreview(page: BattlePage): void {
   const key = previewKey(page.state, targets);
   if (key !== preview.key) {
     preview.key = key;
-    preview.points = page.presentation.openingPoints(page.state, page.M);
+    preview.points = openingPoints(page.state, page.M);
   }
   const stamp = viewStamp(page, key);
   if (stamp === preview.stamp) return;

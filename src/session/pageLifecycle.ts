@@ -1,8 +1,9 @@
 import { clearSprites } from '../map/sprites/spriteCaches';
 import { cameraInput } from '../map/view/cameraOwnership';
-import { activateBattle, isServerBattle, restartClock, simulatedBattle, wake } from '../page/pageActivity';
+import { isServerBattle, simulatedBattle, wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import { activateBattle, restartClock } from './activateBattle';
 import { deploymentDialog } from './battleDialogs';
 import { askForGoals } from './openingCue';
 import { onPageHide, onPageShow } from './pageHide';
@@ -66,7 +67,7 @@ export function sendToBackground(page: BattlePage): void {
 function freeMemory(page: BattlePage): void {
   page.M.cleanup(simulatedBattle(page), true);
   clearSprites();
-  page.scene?.renderer.renderLists.dispose();
+  page.scene?.renderer?.renderLists.dispose();
 }
 
 /** The player is back: his battle goes on, or he finds it among the hosted ones. */

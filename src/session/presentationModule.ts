@@ -14,13 +14,13 @@ import {
 import { openingPoints, openingPose } from '../page/presentation/openingTour';
 import { placementContext } from '../page/presentation/placementContext';
 import {
-  bases,
   computerName,
   formationHighlighted,
   liveFormations,
   reinforcementBase,
   supplyRemaining,
   teams,
+  viewerBases,
   worldTeam,
 } from '../page/presentation/viewerTeams';
 
@@ -42,7 +42,7 @@ export const presentationModule = {
   fogTeam,
   fogTeams,
   fogOwn,
-  bases,
+  bases: viewerBases,
   placementContext,
   visibilityContext,
   visibilityQuery,
@@ -50,5 +50,3 @@ export const presentationModule = {
   copyActor,
   fogObserver,
 };
-
-export type PresentationModule = typeof presentationModule;

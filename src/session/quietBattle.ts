@@ -4,12 +4,14 @@ import { buildFacilities } from '../map/ground/facilityElements';
 import { dropMarch } from '../map/orders/marchStroke';
 import { resetBattleView } from '../map/view/battleViewReset';
 import { clearCampView } from '../map/view/viewControls';
-import { disposeState, finishRecording, isServerBattle } from '../page/pageActivity';
+import { hideDeploymentCue } from '../page/deploymentCue';
+import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import { isFought, renderDelegated } from './hosting/hostedLists';
 import { updateUI } from './hud/hudPass';
-import { showResume, writeSolo } from './localSave';
-import { hideDeploymentCue } from './openingCue';
+import { writeSolo } from './localSave';
+import { disposeState, finishRecording } from './releaseBattle';
+import { showResume } from './resumeButton';
 
 /** Suspends the battle on display: every dialog does so first. Only `activateBattle` ends it. */
 export function quietBattle(page: BattlePage): void {

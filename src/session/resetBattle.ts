@@ -6,16 +6,17 @@ import { clearFireMarks } from '../map/orders/rocketAreaMarks';
 import { hideMarkerEditor } from '../map/signals/markerEditor';
 import { forgetOpening } from '../map/view/battleViewReset';
 import { clearCampView, fullMap } from '../map/view/viewControls';
+import { hideDeploymentCue } from '../page/deploymentCue';
 import { revealMarkers } from '../page/fullView';
 import { hideCleanupCue } from '../page/notices';
-import { disposeState } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { closeDialogs, launchDialog } from './battleDialogs';
 import { hostList } from './hosting/hostedLists';
-import { showResume } from './localSave';
-import { forgetNetworkOpening, hideDeploymentCue } from './openingCue';
+import { forgetNetworkOpening } from './openingCue';
+import { disposeState } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
+import { showResume } from './resumeButton';
 
 /**
  * Puts a fresh battle in the place of the one on display and then shows what comes next. A shared battle is

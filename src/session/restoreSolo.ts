@@ -4,7 +4,6 @@ import { terrain } from '../map/ground/battlefieldGround';
 import { buildFacilities } from '../map/ground/facilityElements';
 import { resetBattleView } from '../map/view/battleViewReset';
 import { fullMap } from '../map/view/viewControls';
-import { disposeState } from '../page/pageActivity';
 import { findElement, isOpen } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
@@ -14,6 +13,7 @@ import { switchHost } from './hosting/switchHostedBattle';
 import { takeCommand } from './hosting/takeCommand';
 import { readSolo, type SoloResumeRecord, saveError } from './localSave';
 import { renderNetworkOpening } from './openingCue';
+import { disposeState } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
 
 /** Goes on with the suspended battle, or with the one that this device has saved. */

@@ -54,7 +54,6 @@ export function startPage(account: TerminalAccount): BattlePage {
   openLocalSave(page);
   mountQuickButtons(page);
   mountOfficerControls(page);
-  wrapOrderPlacement(page);
   window.addEventListener('orv-room-solo', () => onRoomSolo(page));
   page.setup = mountSetup({ model: page.M, changed: (chosen) => onSetupChanged(page, chosen) }, account);
   terrain(page);
@@ -127,13 +126,6 @@ function hideDeadButtons(page: BattlePage): void {
     battleHistory: page.historyUI,
   };
   for (const [id, module] of Object.entries(modules)) element(id).hidden = !module;
-}
-
-/** The page always shows the overlay with these changes, made in this order. */
-function wrapOrderPlacement({ presentation, orderPlacement }: BattlePage): void {
-  presentation.shrinkPlacementDots(orderPlacement);
-  presentation.restorePlacementControls(orderPlacement);
-  presentation.retainMobileFacing(orderPlacement);
 }
 
 /** Also comes while the dialog is still being mounted. */

@@ -13,7 +13,7 @@ import { OrvaneRiVoNetworkModel } from '../../../src/battle/players/networkModel
 import { surfaceMarkup } from '../../../src/map/art/themeGround';
 import { preview } from '../../../src/map/art/themePreview';
 import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
-import * as OrvaneRiVoCanvas from '../../../src/page/canvasTools';
+import { canvasColor, roundRect } from '../../../src/page/canvasTools';
 import { personalModule as OrvaneRiVoPersonal } from '../../../src/profile/personalModule';
 import { OrvaneRiVoHistory } from '../../../src/replay/historyModule';
 import { OrvaneRiVoHistoryUI } from '../../../src/replay/library/historyUIModule';
@@ -40,7 +40,7 @@ import { Camera as OrvaneRiVoCamera } from '../../../src/view/camera/camera';
 import { OrvaneRiVoCameraDirector } from '../../../src/view/camera/cameraDirectorModule';
 
 const modules = {
-  OrvaneRiVoCanvas,
+  OrvaneRiVoCanvas: { color: canvasColor, roundRect },
   OrvaneRiVoSettings,
   OrvaneRiVoModern,
   OrvaneRiVoCombat,

@@ -51,7 +51,7 @@ function tapOfficer(page: BattlePage, formation: Formation): void {
     state.selectedFormation = formation.id;
     M.cancelInput(state);
     leaveCommandCleanScreen(page);
-    flashFormation(formation.id);
+    flashFormation(page, formation.id);
     page.takeoverBadge = { state, id: formation.id, until: now + TAKEOVER_WINDOW };
     resize(page);
   }

@@ -1,11 +1,6 @@
+import type { BadgeRect } from '../../page/state/badgeState';
 import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
-
-/** Stands on its point: x is the middle, y the bottom. Pixels of the map shell, as everywhere here. */
-export interface BadgeRect extends Point {
-  width: number;
-  height: number;
-}
 
 export interface BadgeBounds {
   left: number;

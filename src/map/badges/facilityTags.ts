@@ -1,9 +1,10 @@
 import { RESEARCH_SECONDS } from '../../battle/state/battleTables';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { fogOwn } from '../../page/presentation/fogViews';
+import { labProgress } from '../../page/presentation/labProgress';
 import { hide, setText } from '../../page/writeChanges';
 import type { Base, Lab, Point, Team } from '../../records/battleTypes';
-import { labProgress } from '../../session/hud/labRows';
 import { renderVisibility } from '../fog/renderVisibility';
 
 /** Pixels from a facility up to its tag. */
@@ -36,7 +37,7 @@ function updateLabTag(page: BattlePage, lab: Lab, revealed: boolean, now: number
   const place = revealed || strength > 0 ? visiblePlace(page, lab) : null;
   showTag(tag, place, revealed ? legible(page, place, LAB_NUMBER) : strength);
   if (!place) return;
-  const counts = strength > 0 || labProgress(page, lab).complete;
+  const counts = strength > 0 || labProgress(lab).complete;
   setText(tag, counts ? Math.ceil(lab.health) : `${Math.ceil(RESEARCH_SECONDS - lab.research)}s`);
 }
 
@@ -72,10 +73,10 @@ function updateBaseTag(page: BattlePage, base: Base, revealed: boolean): void {
 
 /** Where the facility is on the screen; null for what the viewer can't see. */
 function visiblePlace(page: BattlePage, facility: Point & { team: Team }): Point | null {
-  const { camera, presentation, size, state } = page;
+  const { camera, size, state } = page;
   const { x, y, visible } = camera.screen(facility.x, facility.y);
   if (!visible || x < 0 || x > size.w || y < 0 || y > size.h) return null;
-  const known = presentation.fogOwn(state, facility) || renderVisibility(page)(facility);
+  const known = fogOwn(state, facility) || renderVisibility(page)(facility);
   return known ? { x, y: y - ABOVE_FACILITY } : null;
 }
 

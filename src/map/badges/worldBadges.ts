@@ -1,13 +1,15 @@
 import type { ScreenPoint } from '../../page/handles/cameraTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import type { Badge, BadgeGeometry } from '../../page/state/badgeState';
+import { fogOwn } from '../../page/presentation/fogViews';
+import { liveFormations } from '../../page/presentation/viewerTeams';
+import type { Badge, BadgeGeometry, BadgeRect } from '../../page/state/badgeState';
 import { disable, hide } from '../../page/writeChanges';
 import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { updateInput } from '../commands/orderPrompt';
 import { renderVisibility } from '../fog/renderVisibility';
 import { formationBadge, rocketBadge, updateFormationBadge, updateRocketBadge } from './badgeContent';
-import { type BadgeRect, type BadgeView, badgeBounds, clampTo, freePlace, isFree } from './badgePlacement';
+import { type BadgeView, badgeBounds, clampTo, freePlace, isFree } from './badgePlacement';
 import { badgesRevealed } from './badgeReveal';
 import { updateFacilityTags } from './facilityTags';
 import { positionQuickDefend } from './quickButtonPlacement';
@@ -93,8 +95,8 @@ function isSameSharedBattle(one: BattleState, other: BattleState): boolean {
 
 /** In a replay the badges tell no more than the fog of its viewer does. */
 function shownFormations(page: BattlePage): Formation[] {
-  const { state, presentation } = page;
-  const living = presentation.liveFormations(state);
+  const { state } = page;
+  const living = liveFormations(state);
   if (!state.isReplay) return living;
   const seen = new Set<string | null | undefined>();
   for (const members of [state.units, state.autonomous]) {
@@ -115,8 +117,8 @@ function shownLaunchers(page: BattlePage): Actor[] {
 }
 
 function isSeen(page: BattlePage, actor: Actor): boolean {
-  const { state, presentation } = page;
-  return !state.isReplay || presentation.fogOwn(state, actor) || renderVisibility(page)(actor);
+  const { state } = page;
+  return !state.isReplay || fogOwn(state, actor) || renderVisibility(page)(actor);
 }
 
 function setKey(formations: readonly Formation[], launchers: readonly Actor[]): string {

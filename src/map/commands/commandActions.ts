@@ -6,7 +6,6 @@ import { status } from '../../page/statusLine';
 import { setText } from '../../page/writeChanges';
 import type { BattleState, CommandId, CommandOption } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
-import { OrvaneRiVoDisplay } from '../../session/hud/displayModule';
 import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { clearOfficerEra } from '../orders/officerControls';
 import { cancelQuickDefense } from '../orders/quickOrderButtons';
@@ -49,7 +48,7 @@ export function selectFormation(page: BattlePage, id: string): void {
     if (!page.lobbyUI?.send({ type: 'battle.promote', id })) return;
   }
   if (!M.selectFormation(state, id)) return;
-  flashFormation(id);
+  flashFormation(page, id);
   cameraInput(page, 'formation');
   revealMarkers(page);
   formationUI(page);
@@ -62,8 +61,8 @@ export function selectFormation(page: BattlePage, id: string): void {
 }
 
 /** Lets a regiment shine up on the map. */
-export function flashFormation(id: string): void {
-  OrvaneRiVoDisplay.flashFormation = { id, duration: FLASH, until: performance.now() + FLASH };
+export function flashFormation(page: BattlePage, id: string): void {
+  page.flashFormation = { id, duration: FLASH, until: performance.now() + FLASH };
 }
 
 export function commandClick(page: BattlePage, command: CommandId): void {

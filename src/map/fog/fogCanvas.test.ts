@@ -3,7 +3,6 @@ import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
 import { createRenderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState } from '../../records/battleTypes';
-import { sceneArt } from '../../session/sceneArt';
 import { fakeDocument, testPage } from '../../session/testing/testPage';
 import { type RecordedContext, recordedContext } from '../testing/recordedContext';
 import { drawFog } from './fogCanvas';
@@ -29,7 +28,7 @@ function pageOf(observers: Partial<Actor>[], change: Partial<BattleState> = {}):
   Object.assign(s, { elapsed: 60, scouts: [], supportUnits: [], autonomous: [], enemies: [], units }, change);
   const settings = { detail: 'low', material: 'efficient' };
   const renderOptions = createRenderOptions({}, settings, { getItem: () => null, setItem() {} });
-  return testPage(s, { fog: fog.context, sceneArt, renderOptions });
+  return testPage(s, { fog: fog.context, renderOptions });
 }
 
 test('there is no fog before the fight, and nothing is painted for it twice', () => {

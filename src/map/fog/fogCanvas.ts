@@ -1,6 +1,8 @@
+import { canvasColor } from '../../page/canvasTools';
 import { fullyVisible } from '../../page/fullView';
 import type { FogObserver } from '../../page/handles/presentationTypes';
 import type { BattlePage } from '../../page/pageState';
+import { fogMask } from '../../page/presentation/fogViews';
 import { type FogSample, sampleObservers } from './fogObservers';
 import { blockedVisionBrush, type VisionShadows, visionBrush } from './visionBrushes';
 
@@ -22,7 +24,7 @@ export function drawFog(page: BattlePage): void {
     return;
   }
   const view = viewStamp(page);
-  const mask = page.presentation.fogMask(page.state);
+  const mask = fogMask(page.state);
   if (isDue(page, mask)) {
     page.lastFog = performance.now();
     sample = sampleObservers(page, mask);
@@ -114,12 +116,12 @@ function viewStamp({ camera, fogSize, projection: p }: BattlePage): string {
   return `${p.a}|${p.b}|${p.c}|${p.d}|${p.x}|${p.y}|${w}|${h}|${dpr}|${camera.is3D}`;
 }
 
-function fogColor({ camera, renderOptions, sceneArt }: BattlePage): string {
+function fogColor({ camera, renderOptions }: BattlePage): string {
   const color = renderOptions.fogColor.toLowerCase();
   const thin =
     color === '#ffffff' ? 0.7 : color === '#889ba5' && globalThis.OrvaneRiVoMobile?.enabled ? 0.6 : 1;
   const alpha = Math.round(thin * (camera.is3D ? DENSITY.detailed : DENSITY.flat));
-  return sceneArt.color(`${color}${alpha.toString(16).padStart(2, '0')}`);
+  return canvasColor(`${color}${alpha.toString(16).padStart(2, '0')}`);
 }
 
 function shadowsOf({ state }: BattlePage, observer: FogObserver): VisionShadows {

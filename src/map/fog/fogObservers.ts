@@ -1,6 +1,9 @@
+import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
 import { BARRACKS_VISION } from '../../battle/sight/vision';
 import type { FogObserver } from '../../page/handles/presentationTypes';
 import type { BattlePage } from '../../page/pageState';
+import { fogObserver, fogTeams } from '../../page/presentation/fogViews';
+import { viewerBases, worldTeam } from '../../page/presentation/viewerTeams';
 import type { BattleState, Point, Team } from '../../records/battleTypes';
 
 /** Of observers that stand in one cell of so many units, one is painted. */
@@ -16,10 +19,10 @@ export interface FogSample {
 }
 
 export function sampleObservers(page: BattlePage, mask: number): FogSample {
-  const { presentation, state } = page;
+  const { state } = page;
   const layers: FogObserver[][] = [];
   let stamp = '';
-  for (const team of presentation.fogTeams(state)) {
+  for (const team of fogTeams(state)) {
     const observers = observersOf(page, team);
     stamp += `${team}:`;
     for (const { x, y, visionRange } of observers) stamp += `${x},${y},${visionRange};`;
@@ -29,14 +32,13 @@ export function sampleObservers(page: BattlePage, mask: number): FogSample {
 }
 
 function observersOf(page: BattlePage, team: Team): FogObserver[] {
-  const { M, T, presentation, sceneArt, state } = page;
-  const { fogObserver } = presentation;
+  const { M, T, state } = page;
   const observers: FogObserver[] = [];
   for (const actor of M.livingActors(state)) if (actor.team === team) observers.push(fogObserver(actor));
   for (const sight of M.retainedVision(state, team)) observers.push(fogObserver(sight));
-  observers.push(fogObserver(presentation.bases(state, M)[team], BARRACKS_VISION));
-  const world: Team = presentation.worldTeam(state) === team ? 0 : 1;
-  for (const trail of sceneArt.airshow.trails(state, T.WIDTH, T.HEIGHT, world)) {
+  observers.push(fogObserver(viewerBases(state, M)[team], BARRACKS_VISION));
+  const world: Team = worldTeam(state) === team ? 0 : 1;
+  for (const trail of OrvaneRiVoAirshow.trails(state, T.WIDTH, T.HEIGHT, world)) {
     observers.push(fogObserver({ ...trail, skyTrail: true }));
   }
   for (const lab of state.research) {

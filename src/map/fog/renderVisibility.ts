@@ -1,6 +1,7 @@
 import { fullyVisible } from '../../page/fullView';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
+import { fogMask, visibilityQuery } from '../../page/presentation/fogViews';
 import type { Point, Team } from '../../records/battleTypes';
 
 const everything: Visible = () => true;
@@ -8,8 +9,8 @@ const everything: Visible = () => true;
 /** The one predicate of the frame. Whoever changes fog, battle or sight calls `forgetVisibility`. */
 export function renderVisibility(page: BattlePage): Visible {
   if (fullyVisible(page)) return everything;
-  const { M, presentation, state } = page;
-  const mask = presentation.fogMask(state);
+  const { M, state } = page;
+  const mask = fogMask(state);
   const frame = page.visibilityFrame;
   if (
     frame?.state === state &&
@@ -21,7 +22,7 @@ export function renderVisibility(page: BattlePage): Visible {
   ) {
     return frame.query;
   }
-  const sees = presentation.visibilityQuery(state, M);
+  const sees = visibilityQuery(state, M);
   // What the side has not found yet stays hidden, even where it is looking.
   const query: Visible = state.isReplay
     ? sees

@@ -1,5 +1,6 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { viewerBases } from '../../page/presentation/viewerTeams';
 import { setAttr } from '../../page/writeChanges';
 import { get, type MapTheme } from '../../rules/battlefield/mapThemes';
 import { props } from '../../rules/battlefield/themeProps';
@@ -28,16 +29,14 @@ export function terrain(page: BattlePage): void {
 const BASE_COLORS = ['#d7e1bd', '#d8a68f'];
 
 function miniMap(page: BattlePage, theme: Readonly<MapTheme>): void {
-  const { M, T, presentation, state } = page;
+  const { M, T, state } = page;
   const map = element('miniMap', SVGSVGElement);
   // The camera writes the frame only when the view changes.
   const frame = map.querySelector('#miniViewport')?.getAttribute('points') ?? '';
-  const bases = presentation
-    .bases(state, M)
-    .map(
-      ({ x, y, team }) =>
-        `<rect x="${x - 18}" y="${y - 18}" width="36" height="36" fill="${BASE_COLORS[team]}"/>`,
-    );
+  const bases = viewerBases(state, M).map(
+    ({ x, y, team }) =>
+      `<rect x="${x - 18}" y="${y - 18}" width="36" height="36" fill="${BASE_COLORS[team]}"/>`,
+  );
   setAttr(map, 'viewBox', `0 0 ${T.WIDTH} ${T.HEIGHT}`);
   map.innerHTML =
     `<rect width="${T.WIDTH}" height="${T.HEIGHT}" fill="${theme.base}"/>` +

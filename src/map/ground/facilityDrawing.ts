@@ -1,6 +1,8 @@
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
+import { fogOwn } from '../../page/presentation/fogViews';
 import type { Lab } from '../../records/battleTypes';
+import { camouflageCanvas } from '../../view/camouflageNet';
 import { annotationAlpha } from '../overview/drawnFrame';
 import { drawLabel } from '../overview/mapLabel';
 import { mapArt } from '../sprites/mapArt';
@@ -12,19 +14,19 @@ const LAB_OUTLINES = ['#e6ecd7', '#e6a592'];
 
 /** Barracks and laboratories under their nets, and the circles in which a barracks is captured. */
 export function drawFacilities(page: BattlePage, observed: Visible): void {
-  const { camera, presentation, scene, state } = page;
+  const { camera, scene, state } = page;
   const alpha = annotationAlpha(page);
   const models = camera.is3D && scene?.ready === true;
   if (!models) drawBarracks(page);
   if (alpha > 0) drawCaptureCircles(page, alpha);
   if (models) return;
   for (const lab of state.research) {
-    if (presentation.fogOwn(state, lab) || observed(lab)) drawLaboratory(page, lab, alpha);
+    if (fogOwn(state, lab) || observed(lab)) drawLaboratory(page, lab, alpha);
   }
 }
 
-function drawBarracks({ ctx, sceneArt, state }: BattlePage): void {
-  const net = sceneArt.camouflageCanvas();
+function drawBarracks({ ctx, state }: BattlePage): void {
+  const net = camouflageCanvas();
   const { bases, ruins } = mapArt();
   const { finale } = state;
   const ruined = finale?.reason === 'barracks_destroyed' ? finale.baseId : null;
@@ -54,7 +56,7 @@ function drawCaptureCircles({ ctx, projection, state }: BattlePage, alpha: numbe
 }
 
 function drawLaboratory(page: BattlePage, { x, y, team, status, label }: Lab, alpha: number): void {
-  const { ctx, sceneArt } = page;
+  const { ctx } = page;
   ctx.save();
   ctx.translate(x, y);
   ctx.fillStyle = status === 'researching' ? '#adc0b6' : '#788783';
@@ -72,7 +74,7 @@ function drawLaboratory(page: BattlePage, { x, y, team, status, label }: Lab, al
   ctx.fillStyle = '#dcebe6';
   ctx.fillRect(-8, -4, 16, 12);
   ctx.globalAlpha = NET_ALPHA;
-  ctx.drawImage(sceneArt.camouflageCanvas(), -23, -26, 46, 43);
+  ctx.drawImage(camouflageCanvas(), -23, -26, 46, 43);
   ctx.restore();
   if (alpha === 0) return;
   ctx.save();

@@ -1,5 +1,6 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { viewerBases } from '../../page/presentation/viewerTeams';
 import type { Base, Lab, Team } from '../../records/battleTypes';
 import { svgElement } from './svgElement';
 
@@ -10,10 +11,10 @@ export const CAPTURE_COLORS = ['#c8edff', '#ffcbb1'];
 
 /** Builds the elements in which the readouts keep what they know of barracks and laboratories. */
 export function buildFacilities(page: BattlePage): void {
-  const { M, presentation, state } = page;
+  const { M, state } = page;
   element('facilities', SVGGElement).replaceChildren(
     ...state.bases.map(captureZone),
-    ...presentation.bases(state, M).map(depot),
+    ...viewerBases(state, M).map(depot),
     ...state.research.map(laboratory),
   );
   const own = state.research.filter((lab) => lab.team === 0);

@@ -4,6 +4,8 @@ import type { BattlePage } from '../../page/pageState';
 import { fakeDocument, testPage } from '../../session/testing/testPage';
 import { refreshOverviewTerrain } from './overviewRaster';
 
+vi.mock('../../view/terrainMarkup', () => ({ terrainMarkup: () => markup }));
+
 class FakeImage {
   static made: FakeImage[] = [];
   onload: (() => void) | null = null;
@@ -29,7 +31,7 @@ beforeEach(() => {
     createObjectURL: () => `blob:${++count}`,
     revokeObjectURL: (url: string) => released.push(url),
   });
-  page = testPage(openedBattle(), { sceneArt: { terrainMarkup: () => markup } } as unknown as BattlePage);
+  page = testPage(openedBattle());
 });
 afterEach(() => vi.unstubAllGlobals());
 

@@ -2,13 +2,14 @@ import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
+import { terrainMarkup } from '../../view/terrainMarkup';
 
 // The vector map is turned into a picture once; a moving view then copies pixels. Until there is a picture, and when
 // there can't be one, the vector map itself is shown.
 
 /** Makes a new picture when the ground has changed. Only the newest one is ever shown. */
 export function refreshOverviewTerrain(page: BattlePage): void {
-  const markup = page.sceneArt.terrainMarkup(element('terrainMap', SVGSVGElement), page.T);
+  const markup = terrainMarkup(element('terrainMap', SVGSVGElement), page.T);
   if (markup === page.overviewMarkup) return;
   page.overviewMarkup = markup;
   page.overviewSource = null;

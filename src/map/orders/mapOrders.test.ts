@@ -14,7 +14,7 @@ import { onCommandsClick, onEscape } from '../commands/orderShortcuts';
 import { movePointer } from '../gestures/pointerMove';
 import { pressPointer } from '../gestures/pointerPress';
 import { releasePointer } from '../gestures/pointerRelease';
-import { OrderPlacement } from '../placement/orderPlacement';
+import { orderOverlay } from '../placement/orderOverlay';
 import { localBases } from '../view/viewControls';
 import {
   applyPersonalCurrent,
@@ -39,7 +39,6 @@ vi.mock('../signals/markerBar', () => ({
 vi.mock('../signals/markerEditor', () => ({ canEditMapSignals: () => false, hideMarkerEditor() {} }));
 vi.mock('../signals/reconClickDots', () => ({ addReconClickDot() {} }));
 vi.mock('../../page/statusLine', () => ({ status: vi.fn() }));
-vi.mock('../../session/hud/hudPass', () => ({ updateUI() {} }));
 
 const TARGET = { x: 2400, y: 900 };
 
@@ -55,17 +54,9 @@ beforeEach(() => {
   battle.inputMode = { kind: 'none' };
   page = testPage(battle, { account: { loadout: () => sanitize(null) } as BattlePage['account'] });
   const getState = () => page.state;
-  const context = page.presentation.placementContext(getState, M);
-  const overlay = new OrderPlacement(
-    find('mapShell') as unknown as HTMLElement,
-    page.camera,
-    context,
-    getState,
-    (point, placement) => commitMapOrder(page, point, placement),
+  const overlay = orderOverlay(page.camera, getState, (point, placement) =>
+    commitMapOrder(page, point, placement),
   );
-  page.presentation.shrinkPlacementDots(overlay);
-  page.presentation.restorePlacementControls(overlay);
-  page.presentation.retainMobileFacing(overlay);
   const quickDefense = new QuickDefense(
     getState,
     M.centroid,

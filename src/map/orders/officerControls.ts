@@ -1,6 +1,6 @@
 import type { Packet } from '../../page/handles/sessionHandles';
 import { iconify, iconPlace } from '../../page/icons';
-import { resize, wake } from '../../page/pageActivity';
+import { refreshReadouts, resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
@@ -8,7 +8,6 @@ import { setAttr } from '../../page/writeChanges';
 import type { BattleState, Era, Formation, PersonalProfile } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
 import { ERAS } from '../../rules/eras';
-import { updateUI } from '../../session/hud/hudPass';
 import { updateBadges } from '../badges/worldBadges';
 import { formationUI } from '../commands/commandPanel';
 import { currentPersonal } from '../signals/personalSignals';
@@ -148,7 +147,7 @@ function chooseOfficerEra(page: BattlePage, era: Era): void {
   page.takeoverBadge = null;
   if (again) awaitTarget(state, era);
   formationUI(page);
-  updateUI(page);
+  refreshReadouts(page);
   resize(page);
   wake(page);
 }

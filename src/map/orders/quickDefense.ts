@@ -1,28 +1,15 @@
-import type { BattleState, Era, Formation, LayoutShape, Point } from '../../records/battleTypes';
+import type { PendingDefense, QuickDefenseHandle } from '../../page/handles/orderHandles';
+import type { BattleState, Formation, LayoutShape, Point } from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { isCommanded } from '../../rules/commandedBattle';
 import { distance } from '../../rules/distances';
-
-/** A regiment told to dig in where it stands; a tap within a second turns it. */
-export interface PendingDefense {
-  state: BattleState;
-  id: string;
-  era: Era;
-  point: Point;
-  /** Radians in the map's frame. */
-  heading: number;
-  shape: LayoutShape;
-  expires: number;
-  /** The tap that turns it has come; the following ones only end in it. */
-  confirmed: boolean;
-}
 
 /** ms from the order, and again from the tap that turned it. */
 const WINDOW = 1000;
 /** A tap closer than this to the regiment's middle, in world units, gives no direction. */
 const SAME_PLACE = 1;
 
-export class QuickDefense {
+export class QuickDefense implements QuickDefenseHandle {
   pending: PendingDefense | null = null;
 
   constructor(
@@ -57,7 +44,6 @@ export class QuickDefense {
     return true;
   }
 
-  /** True: the tap belongs to the gesture. */
   orient(point: Point): boolean {
     const { pending } = this;
     if (!pending || !this.lasts(pending)) {

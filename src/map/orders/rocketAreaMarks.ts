@@ -1,5 +1,6 @@
 import { wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
+import { fireAreaFrame } from '../../page/presentation/fireAreaMarks';
 import type { Point } from '../../records/battleTypes';
 
 /** Marks where a launcher will fire. `number` counts the launchers of its batch that still wait, itself included. */
@@ -17,14 +18,14 @@ export function completeRocketMarks(page: BattlePage): void {
 
 export function rocketMarkerOpacity(page: BattlePage, id: string): number {
   const mark = page.rocketMarkers.get(id);
-  return mark ? page.presentation.fireAreaFrame(mark, 'rocket', performance.now()).alpha : 0;
+  return mark ? fireAreaFrame(mark, 'rocket', performance.now()).alpha : 0;
 }
 
 /** Changes whenever the mark looks different. */
 export function rocketMarkerStamp(page: BattlePage, id: string): number {
   const mark = page.rocketMarkers.get(id);
   if (!mark) return 0;
-  const { alpha, flash, numberAlpha } = page.presentation.fireAreaFrame(mark, 'rocket', performance.now());
+  const { alpha, flash, numberAlpha } = fireAreaFrame(mark, 'rocket', performance.now());
   return Math.round(alpha * 32) + 33 * Math.round(flash * 32) + 1089 * numberAlpha;
 }
 

@@ -1,4 +1,5 @@
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
+import { canvasColor } from '../../page/canvasTools';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerEntry } from '../../page/state/signalState';
 import type { Actor, Area, Formation, Point } from '../../records/battleTypes';
@@ -47,17 +48,17 @@ export function drawMapMarkers(page: BattlePage): void {
   }
 }
 
-function markerFill({ ctx, sceneArt }: BattlePage, marker: MarkerEntry): string | CanvasGradient {
+function markerFill({ ctx }: BattlePage, marker: MarkerEntry): string | CanvasGradient {
   const color = colors[marker.color];
   const { x, y, endX, endY } = marker;
   if (endX === undefined || endY === undefined) return color;
   const gradient = ctx.createLinearGradient(x, y, endX, endY);
   if (marker.kind === 'front') {
-    gradient.addColorStop(0, sceneArt.color(`${color}a8`));
+    gradient.addColorStop(0, canvasColor(`${color}a8`));
     gradient.addColorStop(0.5, color);
-    gradient.addColorStop(1, sceneArt.color(`${color}a8`));
+    gradient.addColorStop(1, canvasColor(`${color}a8`));
   } else {
-    gradient.addColorStop(0, sceneArt.color(`${color}00`));
+    gradient.addColorStop(0, canvasColor(`${color}00`));
     gradient.addColorStop(0.85, color);
   }
   return gradient;
@@ -102,11 +103,11 @@ function addStations(
 
 /** The known strongpoints of the test ground. */
 export function drawContacts(page: BattlePage): void {
-  const { ctx, projection, sceneArt, state } = page;
+  const { ctx, projection, state } = page;
   for (const { active, known, x, y, radius } of state.contacts) {
     if (!known || !active) continue;
     ctx.save();
-    ctx.strokeStyle = sceneArt.color('#bf8e7960');
+    ctx.strokeStyle = canvasColor('#bf8e7960');
     ctx.lineWidth = 1.3 / projection.scale;
     ctx.setLineDash([8, 10]);
     ctx.beginPath();

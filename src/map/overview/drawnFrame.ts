@@ -1,6 +1,7 @@
 import { fullyVisible, markerOpacity } from '../../page/fullView';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
+import { fogOwn } from '../../page/presentation/fogViews';
 import type { Actor, Team } from '../../records/battleTypes';
 
 /** What all layers of one drawing share. */
@@ -29,16 +30,16 @@ export function sceneDrawsUnits({ camera, scene }: BattlePage): boolean {
 }
 
 export function isShown(page: BattlePage, frame: DrawnFrame, actor: Actor): boolean {
-  const { presentation, state } = page;
-  if (frame.lit || presentation.fogOwn(state, actor)) return true;
+  const { state } = page;
+  if (frame.lit || fogOwn(state, actor)) return true;
   return (state.isReplay || actor.known === true) && frame.observed(actor);
 }
 
 /** Something on the viewer's side, or in his sight. */
 export function isOwnOrObserved(
-  { presentation, state }: BattlePage,
+  { state }: BattlePage,
   frame: DrawnFrame,
   thing: { x: number; y: number; team?: Team },
 ): boolean {
-  return presentation.fogOwn(state, thing) || frame.observed(thing);
+  return fogOwn(state, thing) || frame.observed(thing);
 }

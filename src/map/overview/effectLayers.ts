@@ -1,5 +1,7 @@
 import type { BattlePage } from '../../page/pageState';
 import type { BattleEvent } from '../../records/battleEvents';
+import { parachutePose, transportPose } from '../../view/airlift';
+import { sample as sampleDefenseGuns } from '../../view/defenseGuns';
 import { futureColor } from '../sprites/futureColor';
 import { hitPose } from '../sprites/recoil';
 import type { DrawnFrame } from './drawnFrame';
@@ -19,17 +21,17 @@ const TRANSPORT = [
 ];
 
 export function drawTransports(page: BattlePage): void {
-  const { T, ctx, sceneArt, state } = page;
+  const { T, ctx, state } = page;
   for (const flight of state.flights ?? []) {
     const recoil = hitPose(flight.hit, state.elapsed);
-    const height = sceneArt.transportPose(flight, T).z - T.heightAt(flight.x, flight.y);
+    const height = transportPose(flight, T).z - T.heightAt(flight.x, flight.y);
     ctx.save();
     ctx.translate(flight.x + recoil.x, flight.y + recoil.y - AIR_LIFT * height);
     ctx.rotate((flight.heading || 0) + recoil.turn);
     ctx.beginPath();
     for (let i = 0; i < TRANSPORT.length; i += 2) ctx.lineTo(TRANSPORT[i], TRANSPORT[i + 1]);
     ctx.closePath();
-    ctx.fillStyle = flight.era === '2030' ? futureColor(page.M, flight) : '#b9c3b6';
+    ctx.fillStyle = flight.era === '2030' ? futureColor(flight) : '#b9c3b6';
     ctx.strokeStyle = '#344338';
     ctx.lineWidth = 2;
     ctx.fill();
@@ -39,13 +41,13 @@ export function drawTransports(page: BattlePage): void {
 }
 
 export function drawParachutes(page: BattlePage): void {
-  const { T, ctx, sceneArt, state } = page;
+  const { T, ctx, state } = page;
   for (const scout of state.airborneTeams) {
-    const pose = sceneArt.parachutePose(scout, state.elapsed, T);
+    const pose = parachutePose(scout, state.elapsed, T);
     if (!pose.visible) continue;
     const { x } = pose;
     const y = pose.y - AIR_LIFT * pose.altitude;
-    ctx.strokeStyle = scout.era === '2030' ? futureColor(page.M, scout) : '#d4ded0';
+    ctx.strokeStyle = scout.era === '2030' ? futureColor(scout) : '#d4ded0';
     ctx.lineWidth = 1.4;
     ctx.beginPath();
     ctx.arc(x, y, 11, Math.PI, 2 * Math.PI);
@@ -73,8 +75,8 @@ export function drawTargetBeams({ ctx, state }: BattlePage, { observed }: DrawnF
 }
 
 export function drawDefenseGuns(page: BattlePage, { observed }: DrawnFrame): void {
-  const { T, ctx, renderOptions, sceneArt, state } = page;
-  for (const gun of sceneArt.defenseGuns(state, T)) {
+  const { T, ctx, renderOptions, state } = page;
+  for (const gun of sampleDefenseGuns(state, T)) {
     if (!gun.active || !observed(gun.base)) continue;
     if (renderOptions.fire) drawMuzzleFlash(ctx, gun.from.x, gun.from.y, gun.angle, 14, 0.8);
     if (!renderOptions.bullets) continue;

@@ -1,5 +1,7 @@
 import type { BattlePage } from '../../page/pageState';
+import { fogOwn } from '../../page/presentation/fogViews';
 import type { Actor } from '../../records/battleTypes';
+import { drawMist, mistSites } from '../../view/groundMist';
 import { drawActor } from '../sprites/actorDrawing';
 import { hitPose } from '../sprites/recoil';
 import { drawWreck } from '../sprites/wreckDrawing';
@@ -46,18 +48,18 @@ function drawAll(page: BattlePage, frame: DrawnFrame, actors: readonly Actor[], 
 }
 
 export function drawEngineers(page: BattlePage, frame: DrawnFrame): void {
-  const { presentation, state } = page;
+  const { state } = page;
   for (const lab of state.research) {
     if (lab.status !== 'travelling' && lab.status !== 'building') continue;
-    if (presentation.fogOwn(state, lab) || frame.observed(lab.engineer)) drawActor(page, lab.engineer);
+    if (fogOwn(state, lab) || frame.observed(lab.engineer)) drawActor(page, lab.engineer);
   }
 }
 
-let sites: { map: string; at: ReturnType<BattlePage['sceneArt']['mistSites']> } | null = null;
+let sites: { map: string; at: ReturnType<typeof mistSites> } | null = null;
 
-export function drawGroundMist({ T, ctx, renderOptions, sceneArt, state }: BattlePage): void {
+export function drawGroundMist({ T, ctx, renderOptions, state }: BattlePage): void {
   const { groundMist, thickFog } = renderOptions;
   if (!groundMist && !thickFog) return;
-  if (sites?.map !== state.mapId) sites = { map: state.mapId, at: sceneArt.mistSites(T) };
-  sceneArt.drawMist(ctx, sites.at, state.elapsed, thickFog);
+  if (sites?.map !== state.mapId) sites = { map: state.mapId, at: mistSites(T) };
+  drawMist(ctx, sites.at, state.elapsed, thickFog);
 }

@@ -3,7 +3,6 @@ import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
 import { createRenderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState, Projectile } from '../../records/battleTypes';
-import { sceneArt } from '../../session/sceneArt';
 import { fakeDocument, testPage } from '../../session/testing/testPage';
 import { type RecordedContext, recordedContext } from '../testing/recordedContext';
 import { drawCanvas } from './overviewCanvas';
@@ -31,7 +30,6 @@ function pageOf(change: (s: BattleState) => void = () => {}, own: Partial<Battle
   const settings = { detail: 'low', material: 'efficient' };
   return testPage(s, {
     ctx: canvas.context,
-    sceneArt,
     renderOptions: createRenderOptions({}, settings, { getItem: () => null, setItem() {} }),
     ...own,
   });

@@ -1,3 +1,4 @@
+import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
 import { renderVisibility } from '../fog/renderVisibility';
@@ -68,7 +69,7 @@ function clearCanvas({ ctx, projection: p, renderSize }: BattlePage): void {
 }
 
 function drawLayers(page: BattlePage, frame: DrawnFrame): void {
-  const { M, camera, ctx, renderOptions, sceneArt, state } = page;
+  const { M, camera, ctx, renderOptions, state } = page;
   const flat = !camera.is3D;
   const units = !sceneDrawsUnits(page);
   const effects = units && renderOptions.effects;
@@ -87,7 +88,7 @@ function drawLayers(page: BattlePage, frame: DrawnFrame): void {
   if (units) drawEngineers(page, frame);
   drawCaptureBars(page, frame.alpha);
   if (units) drawTransports(page);
-  if (flat) sceneArt.airshow.drawOverview(ctx, state, M.WIDTH, M.HEIGHT);
+  if (flat) OrvaneRiVoAirshow.drawOverview(ctx, state, M.WIDTH, M.HEIGHT);
   if (units) drawParachutes(page);
   if (!effects) return;
   drawTargetBeams(page, frame);

@@ -1,3 +1,4 @@
+import { canvasColor, roundRect } from '../../page/canvasTools';
 import type { BattlePage } from '../../page/pageState';
 import type { Point, Projectile, WeaponKind } from '../../records/battleTypes';
 import { WEAPONS } from '../../rules/combat/weaponTable';
@@ -49,7 +50,7 @@ function drawCharge(page: BattlePage, frame: DrawnFrame, shot: Projectile): void
 }
 
 function drawRound(page: BattlePage, frame: DrawnFrame, shot: Projectile, t: number): void {
-  const { T, ctx, sceneArt } = page;
+  const { T, ctx } = page;
   const { x, y, dx, dy, style } = pose(shot, t, T);
   if (isHidden(page, frame, shot, x, y)) return;
   const { length, tail, width } = style;
@@ -63,16 +64,16 @@ function drawRound(page: BattlePage, frame: DrawnFrame, shot: Projectile, t: num
   }
   ctx.fillStyle = paint.body;
   ctx.beginPath();
-  sceneArt.roundRect(ctx, -length / 2, -width / 2, length, width, width / 2);
+  roundRect(ctx, -length / 2, -width / 2, length, width, width / 2);
   ctx.fill();
   ctx.restore();
   drawTrail(page, shot, t, style);
 }
 
 function drawTrail(page: BattlePage, shot: Projectile, t: number, style: ProjectileStyle): void {
-  const { T, ctx, renderOptions, sceneArt } = page;
+  const { T, ctx, renderOptions } = page;
   if (!renderOptions.smoke || !(shot.kind === 'rocket' || renderOptions.blackSmoke) || !smoky(shot)) return;
-  ctx.fillStyle = sceneArt.color(`${style.smokeColor}33`);
+  ctx.fillStyle = canvasColor(`${style.smokeColor}33`);
   for (let j = 1; j <= 3; j++) {
     const earlier = t - (j * 0.025) / shot.duration;
     if (earlier < 0) return;
@@ -132,15 +133,15 @@ interface RoundPaint {
 /** A gradient lies in the frame of the shot, so that all shots of one style share it. */
 const paints = new WeakMap<ProjectileStyle, RoundPaint>();
 
-function roundPaint({ ctx, sceneArt }: BattlePage, style: ProjectileStyle): RoundPaint {
+function roundPaint({ ctx }: BattlePage, style: ProjectileStyle): RoundPaint {
   let paint = paints.get(style);
   if (!paint) {
     const { color, length, tail } = style;
     const body = ctx.createLinearGradient(-length / 2, 0, length / 2, 0);
-    body.addColorStop(0, sceneArt.color(`${color}99`));
+    body.addColorStop(0, canvasColor(`${color}99`));
     body.addColorStop(0.3, color);
     body.addColorStop(0.7, color);
-    body.addColorStop(1, sceneArt.color(`${color}99`));
+    body.addColorStop(1, canvasColor(`${color}99`));
     const streak = ctx.createLinearGradient(-length / 2 - length * tail, 0, -length / 2, 0);
     streak.addColorStop(0, 'rgba(8, 9, 11, 0)');
     streak.addColorStop(1, 'rgba(8, 9, 11, 0.78)');

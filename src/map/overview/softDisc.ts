@@ -1,3 +1,4 @@
+import { canvasColor } from '../../page/canvasTools';
 import type { BattlePage } from '../../page/pageState';
 import { paintSpot } from '../sprites/spriteCanvas';
 
@@ -6,16 +7,10 @@ const SIZE = 64;
 const painted = new Map<string, HTMLCanvasElement>();
 
 /** A ball of fire or smoke seen from above: full in the middle, without a hard edge. `color` as in "#ffaa33". */
-export function softDisc(
-  { ctx, sceneArt }: BattlePage,
-  color: string,
-  x: number,
-  y: number,
-  radius: number,
-): void {
+export function softDisc({ ctx }: BattlePage, color: string, x: number, y: number, radius: number): void {
   let disc = painted.get(color);
   if (!disc) {
-    disc = paint(color, sceneArt.color);
+    disc = paint(color, canvasColor);
     painted.set(color, disc);
   }
   ctx.drawImage(disc, x - radius, y - radius, 2 * radius, 2 * radius);

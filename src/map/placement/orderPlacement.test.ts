@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import { openedBattle } from '../../battle/testing/openedBattle';
+import { placementContext } from '../../page/presentation/placementContext';
 import type { BattleState, InputMode, MapClickPlacement } from '../../records/battleTypes';
 import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { OrderPlacement } from './orderPlacement';
@@ -16,20 +17,14 @@ let orders: MapClickPlacement[];
 
 function open(phone = false): void {
   vi.stubGlobal('OrvaneRiVoMobile', { enabled: phone });
-  const { camera, presentation } = testPage(state);
+  const { camera } = testPage(state);
   const getState = () => state;
   const shell = document.getElementById('mapShell') as HTMLElement;
-  overlay = new OrderPlacement(
-    shell,
-    camera,
-    presentation.placementContext(getState, M),
-    getState,
-    (_, placement) => {
-      orders.push(placement);
-      state.inputMode = { kind: 'none' };
-      return true;
-    },
-  );
+  overlay = new OrderPlacement(shell, camera, placementContext(getState, M), getState, (_, placement) => {
+    orders.push(placement);
+    state.inputMode = { kind: 'none' };
+    return true;
+  });
 }
 
 function frameAfter(ms: number): void {
@@ -69,7 +64,10 @@ describe('with a mouse', () => {
 
   test('the order is given at once, facing the enemy', () => {
     expect(orders).toEqual([
-      { command: 'rush', shape: state.marchShape, heading: ENEMY, pocketScale: 1, orderId: 1, joint: false },
+      {
+        ...{ ids: ['main_1'], command: 'rush', shape: state.marchShape },
+        ...{ heading: ENEMY, pocketScale: 1, orderId: 1, joint: false },
+      },
     ]);
     expect(overlay.points).toHaveLength(state.units.filter((u) => u.formationId === 'main_1').length);
   });

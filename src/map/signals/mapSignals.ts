@@ -1,5 +1,6 @@
 import { resize, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
+import { worldTeam } from '../../page/presentation/viewerTeams';
 import type { MarkerEntry, MarkerRecord } from '../../page/state/signalState';
 import { definitions, type MapMarker } from '../../rules/markers/mapMarkers';
 import { type MarkerGeometry, shape } from '../../rules/markers/markerShapes';
@@ -109,9 +110,9 @@ export function isOwnMarker(page: BattlePage, { player }: MarkerEntry): boolean 
 }
 
 /** The world team that the marker stands for: a front line shows its teeth to the other one. */
-export function markerTeam({ state, presentation }: BattlePage, { player, team }: MarkerEntry): number {
+export function markerTeam({ state }: BattlePage, { player, team }: MarkerEntry): number {
   // A commander's plan carries no team, and in a local drill the player counts as the left side wherever he stands.
-  return player === 'commander' || state.localSession ? presentation.worldTeam(state) : (team ?? 0);
+  return player === 'commander' || state.localSession ? worldTeam(state) : (team ?? 0);
 }
 
 function outline(page: BattlePage, entry: MarkerEntry): MarkerGeometry | null {

@@ -1,8 +1,8 @@
 import type { BattlePage } from '../../page/pageState';
+import { formationHighlighted } from '../../page/presentation/viewerTeams';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
 import { markStrength } from '../../rules/weapons/shotFlight';
-import { OrvaneRiVoDisplay } from '../../session/hud/displayModule';
 import { futureColor } from './futureColor';
 import { hitPose } from './recoil';
 import { type LastSprites, spritesOf } from './spriteCaches';
@@ -66,11 +66,10 @@ function drawPlate(ctx: Context, actor: Actor): void {
 }
 
 function drawFlash(page: BattlePage, actor: Actor, radius: number, scale: number): void {
-  const flash = OrvaneRiVoDisplay.flashFormation;
+  const { ctx, flashFormation: flash } = page;
   if (!flash) return;
   const player = page.state.network?.player;
-  if (!page.presentation.formationHighlighted(actor, flash, player, performance.now())) return;
-  const { ctx } = page;
+  if (!formationHighlighted(actor, flash, player, performance.now())) return;
   ctx.strokeStyle = '#ffffff';
   ctx.lineWidth = 3 / scale;
   ctx.beginPath();
@@ -98,7 +97,7 @@ function drawBody(page: BattlePage, actor: Actor, vehicle: boolean, mark: number
   else if (actor.type === 'robot' || actor.modernRole === 'dog') drawRobot(page, actor, mark);
   else if (actor.modernRole) drawMachine(page, actor, mark);
   else {
-    const { body } = spritesOf(page, actor, personnelSprites);
+    const { body } = spritesOf(actor, personnelSprites);
     const size = actor.type === 'scout' ? SCOUT_SIZE : SOLDIER_SIZE;
     page.ctx.drawImage(markedSprite(body, mark), -size / 2, -size / 2, size, size);
   }
@@ -106,7 +105,7 @@ function drawBody(page: BattlePage, actor: Actor, vehicle: boolean, mark: number
 
 function drawVehicle(page: BattlePage, actor: Actor, mark: number): void {
   const { ctx } = page;
-  const { body, turret } = spritesOf(page, actor, vehicleSprites);
+  const { body, turret } = spritesOf(actor, vehicleSprites);
   const { width, height } = VEHICLE;
   ctx.drawImage(markedSprite(body, mark), -width / 2, -height / 2, width, height);
   if (!turret) return;
@@ -114,12 +113,12 @@ function drawVehicle(page: BattlePage, actor: Actor, mark: number): void {
   ctx.drawImage(markedSprite(turret, mark), -width / 2, -height / 2, width, height);
 }
 
-function vehicleSprites(page: BattlePage, actor: Actor): Pick<LastSprites, 'body' | 'turret'> {
-  return { body: vehicleSprite(page, actor, false), turret: vehicleSprite(page, actor, true) };
+function vehicleSprites(actor: Actor): Pick<LastSprites, 'body' | 'turret'> {
+  return { body: vehicleSprite(actor, false), turret: vehicleSprite(actor, true) };
 }
 
-function personnelSprites(page: BattlePage, actor: Actor): Pick<LastSprites, 'body' | 'turret'> {
-  return { body: personnelSprite(page, actor), turret: null };
+function personnelSprites(actor: Actor): Pick<LastSprites, 'body' | 'turret'> {
+  return { body: personnelSprite(actor), turret: null };
 }
 
 const ROTOR_ARC = 1.6 * Math.PI;
@@ -127,7 +126,7 @@ const ROTOR_ARC = 1.6 * Math.PI;
 function drawDrone(page: BattlePage, actor: Actor, mark: number): void {
   const { ctx, state } = page;
   const spin = 17 * state.elapsed;
-  ctx.strokeStyle = markedColor(futureColor(page.M, actor), mark);
+  ctx.strokeStyle = markedColor(futureColor(actor), mark);
   ctx.lineWidth = 2;
   ctx.beginPath();
   ctx.moveTo(-12, -10);
@@ -148,7 +147,7 @@ function drawDrone(page: BattlePage, actor: Actor, mark: number): void {
 function drawRobot(page: BattlePage, actor: Actor, mark: number): void {
   const { ctx, state } = page;
   const stride = 3 * Math.sin(12 * state.elapsed + 2 * Math.PI * noise(actor.id, 253));
-  ctx.fillStyle = markedColor(futureColor(page.M, actor), mark);
+  ctx.fillStyle = markedColor(futureColor(actor), mark);
   ctx.fillRect(-7, -4, 14, 8);
   ctx.fillStyle = markedColor('#e6f5f6', mark);
   ctx.fillRect(7, -3, 5, 6);
@@ -166,7 +165,7 @@ function drawRobot(page: BattlePage, actor: Actor, mark: number): void {
 
 function drawMachine(page: BattlePage, actor: Actor, mark: number): void {
   const { ctx } = page;
-  ctx.fillStyle = markedColor(futureColor(page.M, actor), mark);
+  ctx.fillStyle = markedColor(futureColor(actor), mark);
   ctx.strokeStyle = markedColor('#364640', mark);
   ctx.lineWidth = 2;
   ctx.beginPath();

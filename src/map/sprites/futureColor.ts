@@ -1,12 +1,9 @@
-import type { BattleModel } from '../../battle/battleModel';
+import { FUTURE_COLORS } from '../../battle/state/battleTables';
 import type { Actor } from '../../records/battleTypes';
 
+const COLORS: Readonly<Record<string, string>> = FUTURE_COLORS;
+
 /** How a faction's machines of 2030 are painted. */
-export function futureColor(
-  model: Pick<BattleModel, 'FUTURE_COLORS'>,
-  actor: Pick<Actor, 'faction'>,
-): string {
-  const colors: Readonly<Record<string, string>> = model.FUTURE_COLORS;
-  const faction = actor.faction ?? '';
-  return Object.hasOwn(colors, faction) ? colors[faction] : '#44d9e6';
+export function futureColor({ faction }: Pick<Actor, 'faction'>): string {
+  return faction != null && Object.hasOwn(COLORS, faction) ? COLORS[faction] : '#44d9e6';
 }

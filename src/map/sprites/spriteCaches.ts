@@ -1,4 +1,3 @@
-import type { BattlePage } from '../../page/pageState';
 import type { Actor, PersonalPaint } from '../../records/battleTypes';
 
 // What is painted once and copied at each drawing. A key holds everything that a sprite depends on, so nothing here
@@ -37,16 +36,15 @@ let lastSprites = new WeakMap<Actor, LastSprites>();
 
 /** Spares the text key for an actor that looks as it did at the last drawing. */
 export function spritesOf(
-  page: BattlePage,
   actor: Actor,
-  make: (page: BattlePage, actor: Actor) => Pick<LastSprites, 'body' | 'turret'>,
+  make: (actor: Actor) => Pick<LastSprites, 'body' | 'turret'>,
 ): Readonly<LastSprites> {
   const last = lastSprites.get(actor);
   if (last && looksAsBefore(actor, last)) return last;
   const { era, type, role, faction, team, members, exoskeleton, personalPaint: paint } = actor;
   const pointDefense = actor.fireMode === 'point_defense';
   const looks = { era, type, role, faction, team, members, exoskeleton, pointDefense, paint };
-  const sprites = { ...looks, ...make(page, actor) };
+  const sprites = { ...looks, ...make(actor) };
   lastSprites.set(actor, sprites);
   return sprites;
 }

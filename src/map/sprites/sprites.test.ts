@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
 import type { Actor } from '../../records/battleTypes';
-import { sceneArt } from '../../session/sceneArt';
 import { fakeDocument, testPage } from '../../session/testing/testPage';
 import { wreckStyle } from './mapArt';
 import { hitPose } from './recoil';
@@ -15,7 +14,7 @@ let soldier: Actor;
 
 beforeEach(() => {
   fakeDocument();
-  page = testPage(openedBattle(), { sceneArt });
+  page = testPage(openedBattle());
   soldier = page.state.units.find((unit) => unit.type === 'infantry') as Actor;
 });
 afterEach(() => {
@@ -24,7 +23,7 @@ afterEach(() => {
 });
 
 test('soldiers who look alike share a sprite, scout teams keep their own', () => {
-  const spriteOf = (change: Partial<Actor>): Sprite => personnelSprite(page, { ...soldier, ...change });
+  const spriteOf = (change: Partial<Actor>): Sprite => personnelSprite({ ...soldier, ...change });
   expect(spriteOf({ id: 'a' })).toBe(spriteOf({ id: 'b' }));
   expect(spriteOf({ id: 'a' })).not.toBe(spriteOf({ id: 'a', team: 1 }));
   const scouts = { type: 'scout', members: 3 } as const;
@@ -39,8 +38,8 @@ test.each([
 ] as const)("a player's paint covers a $type: $painted", ({ type, painted }) => {
   const gun = { ...soldier, type };
   const paint = { colors: ['#111111', '#222222', '#333333'], pattern: 'digital', accessories: {} };
-  const plain = vehicleSprite(page, gun, true);
-  expect(vehicleSprite(page, { ...gun, personalPaint: paint }, true) !== plain).toBe(painted);
+  const plain = vehicleSprite(gun, true);
+  expect(vehicleSprite({ ...gun, personalPaint: paint }, true) !== plain).toBe(painted);
 });
 
 test('a marked target turns red in sixteen steps, and only so many sprites keep red copies', () => {

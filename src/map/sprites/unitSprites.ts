@@ -1,6 +1,8 @@
-import type { BattlePage } from '../../page/pageState';
+import { FACTIONS } from '../../battle/state/battleTables';
+import { roundRect } from '../../page/canvasTools';
 import type { Actor, PerTeam } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
+import { patternIndex } from '../../rules/loadout/paintPattern';
 import { futureColor } from './futureColor';
 import {
   actorShadows,
@@ -27,11 +29,11 @@ type Context = CanvasRenderingContext2D;
 export const PLATES: PerTeam<string> = ['rgba(30, 104, 168, 0.82)', 'rgba(200, 46, 32, 0.82)'];
 
 /** Hull and turret are sprites of their own, since the turret turns. */
-export function vehicleSprite(page: BattlePage, actor: Actor, turret: boolean): Sprite {
+export function vehicleSprite(actor: Actor, turret: boolean): Sprite {
   const modern = actor.era === '2030';
   const role = modern && actor.type === 'vehicle' ? 'heavy' : actor.role;
   const paint = actor.type === 'vehicle' ? actor.personalPaint : null;
-  const body = bodyColor(page, actor);
+  const body = bodyColor(actor);
   const pointDefense = actor.fireMode === 'point_defense';
   const key = `${actor.team}|${modern}|${actor.type}|${role}|${body}|${turret}|${pointDefense}|${paint?.colors}|${paint?.pattern}`;
   let sprite = vehicleSprites.get(key);
@@ -41,8 +43,8 @@ export function vehicleSprite(page: BattlePage, actor: Actor, turret: boolean): 
       VEHICLE.height * SPRITE_SCALE,
       SPRITE_SCALE,
       (context) => {
-        if (turret) paintTurret(page, context, actor, body);
-        else paintHull(page, context, actor, body);
+        if (turret) paintTurret(context, actor, body);
+        else paintHull(context, actor, body);
       },
     );
     vehicleSprites.set(key, sprite);
@@ -51,7 +53,7 @@ export function vehicleSprite(page: BattlePage, actor: Actor, turret: boolean): 
 }
 
 /** Infantry, engineers and scout teams. Each scout team keeps a scatter of its own. */
-export function personnelSprite(page: BattlePage, actor: Actor): Sprite {
+export function personnelSprite(actor: Actor): Sprite {
   const { type, role, era, faction, team, members, exoskeleton } = actor;
   const scouts = type === 'scout';
   const own = scouts ? actor.id : '';
@@ -60,9 +62,9 @@ export function personnelSprite(page: BattlePage, actor: Actor): Sprite {
   if (known) return known;
   const size = (scouts ? SCOUT_SIZE : SOLDIER_SIZE) * SPRITE_SCALE;
   const sprite = paintSprite(size, size, SPRITE_SCALE, (context) => {
-    if (scouts) paintScouts(page, context, actor);
-    else if (type === 'engineer') paintEngineer(page, context, actor);
-    else paintSoldier(page, context, actor);
+    if (scouts) paintScouts(context, actor);
+    else if (type === 'engineer') paintEngineer(context, actor);
+    else paintSoldier(context, actor);
     if (exoskeleton) paintExoskeleton(context);
   });
   return keep(personnelSprites, key, sprite, PERSONNEL_LIMIT);
@@ -82,39 +84,39 @@ export function actorShadow(vehicle: boolean, scout: boolean): Sprite {
   return shadow;
 }
 
-function factionColor(page: BattlePage, actor: Actor, otherwise: string): string {
-  return page.M.FACTIONS.find((faction) => faction.id === actor.faction)?.color ?? otherwise;
+function factionColor(actor: Actor, otherwise: string): string {
+  return FACTIONS.find((faction) => faction.id === actor.faction)?.color ?? otherwise;
 }
 
-function bodyColor(page: BattlePage, actor: Actor): string {
+function bodyColor(actor: Actor): string {
   if (actor.type === 'vehicle' && actor.personalPaint) return actor.personalPaint.colors[0];
-  if (actor.era === '2030') return futureColor(page.M, actor);
+  if (actor.era === '2030') return futureColor(actor);
   if (actor.type === 'rocket') return '#938c72';
-  return actor.type === 'artillery' ? '#879482' : factionColor(page, actor, '#819675');
+  return actor.type === 'artillery' ? '#879482' : factionColor(actor, '#819675');
 }
 
-function paintHull(page: BattlePage, context: Context, actor: Actor, body: string): void {
+function paintHull(context: Context, actor: Actor, body: string): void {
   const modern = actor.era === '2030';
   context.fillStyle = PLATES[actor.team];
-  page.sceneArt.roundRect(begin(context), -18, -13, 36, 26, 7);
+  roundRect(begin(context), -18, -13, 36, 26, 7);
   context.fill();
   context.fillStyle = modern ? '#38434c' : '#29372c';
   context.fillRect(-13, -8, 26, 5);
   context.fillRect(-13, 3, 26, 5);
-  armor(page, context, actor, body, [-11, -5, 21, 10]);
+  armor(context, actor, body, [-11, -5, 21, 10]);
   context.strokeStyle = modern ? '#effaff' : '#d3ddbf';
   context.lineWidth = modern ? 2 : 1;
   context.strokeRect(-11, -5, 21, 10);
 }
 
-function paintTurret(page: BattlePage, context: Context, actor: Actor, body: string): void {
+function paintTurret(context: Context, actor: Actor, body: string): void {
   const modern = actor.era === '2030';
   if (actor.type === 'rocket') {
     context.fillStyle = modern ? '#e6eef1' : '#4a5846';
     for (let i = 0; i < 3; i++) context.fillRect(-7, -4 + 3 * i, 17, 2);
     return;
   }
-  armor(page, context, actor, modern ? body : '#b3c59a', [-4, -4, 8, 8]);
+  armor(context, actor, modern ? body : '#b3c59a', [-4, -4, 8, 8]);
   const tank = actor.type === 'vehicle' && (modern || actor.role === 'tank' || actor.role === 'heavy');
   strokeLine(context, modern ? '#f1f8fa' : '#d6dfc4', tank ? 0.98 : 2, [2, 0, barrelEnd(actor), 0]);
 }
@@ -126,7 +128,6 @@ function barrelEnd({ type, fireMode }: Actor): number {
 
 /** Fills a plate with the player's paint, cell by cell, or else with the given colour. */
 function armor(
-  page: BattlePage,
   context: Context,
   actor: Actor,
   otherwise: string,
@@ -140,7 +141,7 @@ function armor(
   const bottom = top + height;
   for (let x = left; x < right; x += 2) {
     for (let y = top; y < bottom; y += 2) {
-      const color = page.sceneArt.patternIndex(paint.pattern, x, y, 0);
+      const color = patternIndex(paint.pattern, x, y, 0);
       if (color === 0) continue;
       context.fillStyle = paint.colors[color];
       context.fillRect(x, y, Math.min(2, right - x), Math.min(2, bottom - y));
@@ -153,8 +154,8 @@ function begin(context: Context): Context {
   return context;
 }
 
-function paintScouts(page: BattlePage, context: Context, actor: Actor): void {
-  const color = actor.era === '2030' ? futureColor(page.M, actor) : '#a0c5c8';
+function paintScouts(context: Context, actor: Actor): void {
+  const color = actor.era === '2030' ? futureColor(actor) : '#a0c5c8';
   for (let i = 0; i < (actor.members ?? 0); i++) {
     const angle = 2.4 * i + 0.8 * noise(actor.id, 170 + i);
     const distance = i === 0 ? 2 : 8 + 6 * noise(actor.id, 175 + i);
@@ -166,20 +167,20 @@ function paintScouts(page: BattlePage, context: Context, actor: Actor): void {
   }
 }
 
-function paintEngineer(page: BattlePage, context: Context, actor: Actor): void {
+function paintEngineer(context: Context, actor: Actor): void {
   const own = actor.team === 0 ? '#e0d09c' : '#c19981';
   fillOval(context, PLATES[actor.team], 0, 0, 8);
-  context.fillStyle = actor.era === '2030' ? futureColor(page.M, actor) : own;
+  context.fillStyle = actor.era === '2030' ? futureColor(actor) : own;
   context.fillRect(-4, -4, 8, 8);
   context.fillStyle = '#e5d9b5';
   context.fillRect(-6, -4, 12, 3);
 }
 
-function paintSoldier(page: BattlePage, context: Context, actor: Actor): void {
+function paintSoldier(context: Context, actor: Actor): void {
   const modern = actor.era === '2030';
-  const uniform = actor.role === 'machinegun' ? '#d6cd9a' : factionColor(page, actor, '#a6b998');
+  const uniform = actor.role === 'machinegun' ? '#d6cd9a' : factionColor(actor, '#a6b998');
   fillOval(context, PLATES[actor.team], 0, 0, 5);
-  fillOval(context, modern ? futureColor(page.M, actor) : uniform, 0, 0, 2.5);
+  fillOval(context, modern ? futureColor(actor) : uniform, 0, 0, 2.5);
   strokeLine(context, modern ? '#effaff' : '#d0dab9', 0.8, [1, 0, 6, 0]);
 }
 

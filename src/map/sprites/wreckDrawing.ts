@@ -1,5 +1,6 @@
 import type { BattlePage } from '../../page/pageState';
 import type { Wreck } from '../../records/battleTypes';
+import { wreckKind } from '../../view/wreckKind';
 import { mapArt, wreckStyle } from './mapArt';
 import { detailedWreckSprite } from './realisticWrecks';
 import { hitPose } from './recoil';
@@ -8,14 +9,14 @@ const BURNING_SECONDS = 14;
 
 /** In world units, on the canvas of the actors. */
 export function drawWreck(page: BattlePage, wreck: Wreck): void {
-  const { ctx, renderOptions, sceneArt, state } = page;
+  const { ctx, renderOptions, state } = page;
   const recoil = hitPose(wreck.hit, state.elapsed);
   const { kind, variant } = wreckStyle(wreck);
   ctx.save();
   ctx.translate(wreck.x + recoil.x, wreck.y + recoil.y);
   ctx.rotate((wreck.heading || 0) + recoil.turn);
   if (renderOptions.wrecks === 'realistic') {
-    ctx.drawImage(detailedWreckSprite(sceneArt.wreckKind(wreck)), -32, -24, 64, 48);
+    ctx.drawImage(detailedWreckSprite(wreckKind(wreck)), -32, -24, 64, 48);
   } else {
     ctx.drawImage(mapArt().wrecks[kind][variant], -24, -18, 48, 36);
   }

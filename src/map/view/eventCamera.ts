@@ -1,6 +1,7 @@
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { reinforcementBase } from '../../page/presentation/viewerTeams';
 import type { HotSpot } from '../../page/state/viewState';
 import { status } from '../../page/statusLine';
 import { setAttr } from '../../page/writeChanges';
@@ -43,7 +44,7 @@ const HOT_SPOTS: { readonly [Type in BattleEventType]?: HotSpotKind<Type> } = {
   reinforcement_arrived: {
     label: '己方增援抵达',
     priority: 1,
-    place: ({ presentation, state, M }, event) => presentation.reinforcementBase(state, M, event),
+    place: ({ state, M }, event) => reinforcementBase(state, M, event),
   },
   scouts_landed: {
     label: '空降侦察队着陆',

@@ -1,12 +1,13 @@
 import { resize } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { viewerBases } from '../../page/presentation/viewerTeams';
 import type { Base, Point } from '../../records/battleTypes';
 import { cameraInput, interruptOpening } from './cameraOwnership';
 
 /** Both barracks as the player counts them, his own first. */
 export function localBases(page: BattlePage): [Base, Base] {
-  return page.presentation.bases(page.state, page.M);
+  return viewerBases(page.state, page.M);
 }
 
 /** Degrees of a view that looks from the player's barracks to the enemy's. */

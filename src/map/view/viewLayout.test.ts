@@ -2,12 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
 import { keepFlat } from '../../session/frame/frameCamera';
-import { updateUI } from '../../session/hud/hudPass';
 import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { focusSelected, setZoom, toggleMapMode } from './cameraOwnership';
 import { layoutView, viewport } from './viewLayout';
-
-vi.mock('../../session/hud/hudPass', () => ({ updateUI: vi.fn() }));
 
 let page: BattlePage;
 let find: (id: string) => FakeElement;
@@ -18,7 +15,6 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  vi.clearAllMocks();
   vi.unstubAllGlobals();
 });
 
@@ -50,15 +46,17 @@ test('a moving 3D camera lays nothing out until the shell or the view changes', 
 
   const ground = page.renderSize;
   page.overlayStamp = 'drawn';
+  page.readoutsDue = false;
   page.camera.x = 2400;
   layoutView(page);
   expect(page.renderSize).toBe(ground);
   expect(page.overlayStamp).toBe('drawn');
-  expect(updateUI).toHaveBeenCalledOnce();
+  expect(page.readoutsDue).toBe(false);
 
   page.camera.reset();
   layoutView(page);
   expect(page.overlayStamp).toBe('');
+  expect(page.readoutsDue).toBe(true);
   expect(find('sceneCanvas').hidden).toBe(true);
 });
 

@@ -1,9 +1,9 @@
 import type { ViewRect } from '../../page/handles/cameraTypes';
+import { refreshReadouts } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { LayerSize } from '../../page/state/viewState';
 import { setAttr, setStyle } from '../../page/writeChanges';
-import { updateUI } from '../../session/hud/hudPass';
 import { cameraReadouts } from './cameraReadouts';
 import { COMPACT_SCALE, fitMapTexts } from './mapTexts';
 
@@ -40,7 +40,7 @@ export function layoutView(page: BattlePage): void {
     page.viewLayoutKey = key;
     page.overlayStamp = '';
     layOutGround(page, sceneReady);
-    if (newLayout || crossed) updateUI(page);
+    if (newLayout || crossed) refreshReadouts(page);
   }
   cameraReadouts(page);
 }

@@ -1,6 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState } from '../../records/battleTypes';
-import type { RecordedCamera } from '../../replay/recordingTypes';
+import type { RecordedCamera } from '../../view/camera/cameraTypes';
 
 export type ReplayCameraMode = 'free' | 'original' | 'event' | 'map';
 

@@ -8,7 +8,6 @@ import type {
 import type { RenderOptions } from '../renderOptions';
 import type { RenderCapabilities, SoundHandle } from './sceneHandles';
 
-export type { PendingDefense } from '../../map/orders/quickDefense';
 export type {
   DeploymentPreferences,
   SetupHandle,

@@ -2,7 +2,7 @@ import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState, OpeningProgress, Point } from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { ERAS } from '../../rules/eras';
-import { bases } from './viewerTeams';
+import { viewerBases } from './viewerTeams';
 
 /** Where the opening camera looks, in degrees. `done` when the move is over. */
 export interface CameraPose extends Point {
@@ -41,7 +41,7 @@ export function openingPoints(state: BattleState, model: BattleModel): (Point & 
   const { target, targets = [] } = opening;
 
   if (opening.protocol !== 2) {
-    const enemy = bases(state, model)[1];
+    const enemy = viewerBases(state, model)[1];
     const heading = bearing(target, enemy);
     return state.formations.flatMap((f) =>
       model.formationPreview(state, f.id, target, heading, model.openingShape(), 1),

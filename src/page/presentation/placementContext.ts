@@ -1,6 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { Base, BattleState } from '../../records/battleTypes';
-import { bases } from './viewerTeams';
+import { viewerBases } from './viewerTeams';
 
 /** What the order overlay needs of the battle; the barracks as the player sees them, his own first. */
 export interface PlacementContext {
@@ -12,7 +12,7 @@ export interface PlacementContext {
 export function placementContext(getState: () => BattleState, model: BattleModel): PlacementContext {
   return Object.freeze({
     get BASES() {
-      return bases(getState(), model);
+      return viewerBases(getState(), model);
     },
     formationPreview: model.formationPreview,
     jointPreview: model.jointPreview,

@@ -8,13 +8,13 @@ import { fogMask, fogOwn, fogTeams, visibilityQuery } from './fogViews';
 import { openingPoints, openingPose } from './openingTour';
 import { placementContext } from './placementContext';
 import {
-  bases,
   computerName,
   formationHighlighted,
   liveFormations,
   reinforcementBase,
   supplyRemaining,
   teams,
+  viewerBases,
   worldTeam,
 } from './viewerTeams';
 
@@ -41,9 +41,9 @@ describe('a player on the east side', () => {
   test('has his barracks in the east', () => {
     const s = seenFromTheEast();
     expect(worldTeam(s)).toBe(1);
-    expect(bases(s, M)[0]).toMatchObject({ team: 0, x: M.BASES[1].x });
+    expect(viewerBases(s, M)[0]).toMatchObject({ team: 0, x: M.BASES[1].x });
     s.bases = [];
-    expect(bases(s, M)).toMatchObject([
+    expect(viewerBases(s, M)).toMatchObject([
       { ...M.BASES[1], team: 0 },
       { ...M.BASES[0], team: 1 },
     ]);

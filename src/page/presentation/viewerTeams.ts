@@ -37,7 +37,7 @@ export function worldTeam(state: BattleState): Team {
 }
 
 /** The two barracks, the viewer's own first. */
-export function bases(state: BattleState, model: BattleModel): [Base, Base] {
+export function viewerBases(state: BattleState, model: BattleModel): [Base, Base] {
   return [localBase(state, model, 0), localBase(state, model, 1)];
 }
 
@@ -114,7 +114,7 @@ export function reinforcementBase(
   event: BattleEvent<'reinforcement_arrived'>,
 ): Base | null {
   if (state.network && !state.formations.some((formation) => formation.id === event.formationId)) return null;
-  return bases(state, model)[0];
+  return viewerBases(state, model)[0];
 }
 
 function localBase(state: BattleState, model: BattleModel, team: Team): Base {

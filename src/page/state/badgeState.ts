@@ -1,5 +1,10 @@
-import type { BadgeRect } from '../../map/badges/badgePlacement';
 import type { BattleState, Point } from '../../records/battleTypes';
+
+/** Stands on its point: x is the middle, y the bottom. Pixels of the map shell. */
+export interface BadgeRect extends Point {
+  width: number;
+  height: number;
+}
 
 /** A badge on display. What was written to it last spares the page the same writes in every frame. */
 export interface Badge extends BadgeRect {

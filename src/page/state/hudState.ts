@@ -2,6 +2,8 @@ import type { BattleState } from '../../records/battleTypes';
 
 /** What the readouts remember between two passes. Page times in ms. */
 export interface HudState {
+  /** The next frame refreshes the readouts. */
+  readoutsDue: boolean;
   supplyNoticeState: BattleState | null;
   supplyNoticeBatch: number;
   cleanupCueTimer: ReturnType<typeof setTimeout> | undefined;
@@ -14,6 +16,7 @@ export interface HudState {
 
 export function hudState(): HudState {
   return {
+    readoutsDue: false,
     supplyNoticeState: null,
     supplyNoticeBatch: -1,
     cleanupCueTimer: undefined,

@@ -1,4 +1,5 @@
 import type { Area, BattleState, Era, InputMode, Point } from '../../records/battleTypes';
+import type { FormationFlash } from '../presentation/viewerTeams';
 
 /** A circle on the map that confirms an order before the battle shows its effect. Page times in ms. */
 export interface FireMark {
@@ -40,6 +41,7 @@ export interface OrderState {
   /** A regiment was chosen by its badge and waits for a point. */
   badgeOrderSelected: boolean;
   badgeChoicesUntil: number;
+  flashFormation: FormationFlash | null;
   officerBadgeChoice: boolean;
   takeoverBadge: TakeoverBadge | null;
   officerEra: Era | null;
@@ -58,6 +60,7 @@ export function orderState(): OrderState {
     regroupGuard: null,
     badgeOrderSelected: false,
     badgeChoicesUntil: 0,
+    flashFormation: null,
     officerBadgeChoice: false,
     takeoverBadge: null,
     officerEra: null,

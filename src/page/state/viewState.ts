@@ -1,5 +1,6 @@
 import type { Point } from '../../records/battleTypes';
 import type { CameraSnapshot } from '../handles/cameraTypes';
+import type { SceneHandle } from '../handles/sceneHandles';
 
 /** CSS pixels, and buffer pixels per unit. */
 export interface LayerSize {
@@ -42,7 +43,11 @@ export interface ViewState {
   viewDirty: boolean;
   /** The camera was in 3D when the drawing was last fitted to it. */
   activeView: boolean;
+  /** The 3D view of that time. */
+  activeViewScene: SceneHandle | null;
 
+  /** The request for the frame that prepares the first 3D view of a battle. */
+  openingPreparationFrame: number | null;
   openingCamera: { elapsed: number; from: CameraSnapshot } | null;
   /** Battle time at which events are followed by themselves. */
   openingAutoAt: number | null;
@@ -70,6 +75,8 @@ export function viewState(center: Point): ViewState {
     viewFocus: center,
     viewDirty: false,
     activeView: false,
+    activeViewScene: null,
+    openingPreparationFrame: null,
     openingCamera: null,
     openingAutoAt: null,
     openingHadInput: false,

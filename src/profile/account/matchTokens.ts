@@ -1,22 +1,11 @@
+import type { MatchSettlement, SettlementAwards } from '../../page/handles/accountHandles';
 import { fieldsOf, isDateStamp, ownEntry, setOwnEntry } from '../../rules/loadout/outsideRecord';
-import type { CareerPolicy, MatchSettlement } from '../career/careerScoring';
+import type { CareerPolicy } from '../career/careerScoring';
 import { recordCareer } from '../career/careerScoring';
 import type { AccountRecord, CurrentMatch } from './accountRecord';
 import { latestDays, MATCH_KEY_LENGTH, MATCHES } from './accountRecord';
 
 type ScoredAccount = AccountRecord & { rules: CareerPolicy };
-
-export interface SettlementAwards {
-  /** Coins for promotions. */
-  reward: number;
-  /** 0 for a solo match that was abandoned, else 1. */
-  completed: number;
-  protected: number;
-  fast: number;
-  /** Points gained; an escape loses them. */
-  experience: number;
-  merit: number;
-}
 
 /**
  * Opens a match and answers its token, by which it is settled once. An unfinished competitive match counts as

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { MatchSettlement } from '../../page/handles/accountHandles';
 import type { FactionPreset } from '../../rules/loadout/unitTables';
 import { factionRoles } from '../../rules/loadout/unitTables';
-import type { MatchSettlement } from '../career/careerScoring';
 import type { AccountOperation, AccountStorage } from './accountTransaction';
 import { KEY } from './accountTransaction';
 import { createAccount } from './terminalAccount';

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import type { MatchSettlement } from '../../page/handles/accountHandles';
 import type { CareerRecord } from './careerRecord';
 import { careerStats, cleanCareer, combatRating } from './careerRecord';
-import type { MatchSettlement } from './careerScoring';
 import { recordCareer, weightedLoss } from './careerScoring';
 import { decorations } from './careerTables';
 

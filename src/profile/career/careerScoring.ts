@@ -1,23 +1,9 @@
+import type { MatchSettlement } from '../../page/handles/accountHandles';
 import { fieldsOf, isCount } from '../../rules/loadout/outsideRecord';
 import type { CareerOutcome, CareerRecord } from './careerRecord';
 import { careerScores, careerStats, MILESTONE_ROWS, NAME_LENGTH, RECENT_ROWS } from './careerRecord';
 import type { EmblemKind } from './careerTables';
 import { careerMedals, careerRanks, careerThreshold, lossWeights } from './careerTables';
-
-/** How a match ended for the player of this device. */
-export interface MatchSettlement {
-  outcome: 'victory' | 'defeat' | 'draw';
-  /** Seconds. */
-  elapsed: number;
-  ownLosses?: unknown;
-  enemyLosses?: unknown;
-  playerName?: unknown;
-  abandoned?: boolean;
-  opponentLeft?: boolean;
-  disconnected?: boolean;
-  /** The player kept all three laboratories researching. */
-  protectedResearch?: boolean;
-}
 
 /** What the account service may change about the scoring. */
 export interface CareerPolicy {

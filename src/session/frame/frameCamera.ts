@@ -3,6 +3,8 @@ import { jumpEvent } from '../../map/view/eventCamera';
 import { followEvents } from '../../map/view/eventFollow';
 import type { CameraPose } from '../../page/handles/cameraTypes';
 import type { BattlePage } from '../../page/pageState';
+import { openingPose } from '../../page/presentation/openingTour';
+import { worldTeam } from '../../page/presentation/viewerTeams';
 
 /** Battle seconds in which the camera still turns to a barracks that blows up. */
 const FINALE_FOCUS = 5;
@@ -36,11 +38,11 @@ function focusFinale(page: BattlePage): void {
 }
 
 function moveOpening(page: BattlePage, dt: number): void {
-  const { openingCamera: opening, state, presentation } = page;
+  const { openingCamera: opening, state } = page;
   if (!opening || page.paused || state.phase !== 'running' || state.networkOpening) return;
   opening.elapsed += dt;
-  const fromTheEast = presentation.worldTeam(state) === 1;
-  const pose = presentation.openingPose(opening.from, opening.elapsed, fromTheEast, page.threeDisabled);
+  const fromTheEast = worldTeam(state) === 1;
+  const pose = openingPose(opening.from, opening.elapsed, fromTheEast, page.threeDisabled);
   lookAt(page, pose);
   if (!pose.done) return;
   page.openingCamera = null;

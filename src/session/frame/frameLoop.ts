@@ -55,7 +55,7 @@ export function frame(page: BattlePage, now: number): boolean {
   }
 
   if (now >= page.nextSave) saveBattle(page, now);
-  refreshReadouts(page, now);
+  updateReadouts(page, now);
   return isAnimating(page, now);
 }
 
@@ -145,9 +145,9 @@ function isSavable({ phase }: BattleState): boolean {
   return phase === 'running' || phase === 'targeting';
 }
 
-function refreshReadouts(page: BattlePage, now: number): void {
+function updateReadouts(page: BattlePage, now: number): void {
   const newResult = page.state.result !== null && !page.resultPresented;
-  if (!newResult && now - page.lastUI <= UI_INTERVAL) return;
+  if (!newResult && !page.readoutsDue && now - page.lastUI <= UI_INTERVAL) return;
   updateUI(page);
   cameraEvents(page);
   page.lastUI = now;

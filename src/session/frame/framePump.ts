@@ -1,3 +1,5 @@
+import type { FramePumpHandle, FramePumpStats } from '../../page/handles/frameHandles';
+
 export interface FramePumpOptions {
   /** Nobody sees the page: nothing is scheduled, and only `wake` starts the loop again. */
   hidden?: () => boolean;
@@ -11,18 +13,6 @@ export interface FramePumpOptions {
   onError?: (error: unknown) => void;
 }
 
-export interface FramePumpStats {
-  frames: number;
-  /** Frames that a timer had to start because the browser sent none. */
-  fallbacks: number;
-  errors: number;
-  lastError: string;
-  /** Longest time between the starts of two frames, ms. */
-  maxGap: number;
-  /** Page time at which the last frame started. */
-  lastFrame: number;
-}
-
 /** ms from one frame to the next when the browser delivers no animation frames. */
 const FALLBACK = 40;
 const SHORTEST_WAIT = 8;
@@ -34,7 +24,7 @@ const IDLE_POLL = 250;
  * pointer rests, so each frame is asked for twice, from the browser and from a timer; the first one to come
  * drops the other.
  */
-export class FramePump {
+export class FramePump implements FramePumpHandle {
   readonly stats: FramePumpStats = {
     frames: 0,
     fallbacks: 0,
@@ -59,7 +49,6 @@ export class FramePump {
     this.options = { ...platform, ...options };
   }
 
-  /** Asks for a frame soon, also in the middle of an idle wait. */
   wake(): void {
     if (this.pending && !this.active) this.stop();
     this.schedule(true);

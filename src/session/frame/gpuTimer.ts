@@ -1,6 +1,4 @@
-export interface TimedRenderer {
-  getContext(): unknown;
-}
+import type { TimedRenderer } from '../../page/handles/frameHandles';
 
 /** ms from one measurement to the next. */
 const PERIOD = 250;

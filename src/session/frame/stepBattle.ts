@@ -1,6 +1,6 @@
-import { finishRecording } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { renderNetworkOpening } from '../openingCue';
+import { finishRecording } from '../releaseBattle';
 
 /** Battle seconds of one step. */
 export const BATTLE_STEP = 0.05;

@@ -1,20 +1,11 @@
-import { GpuTimer, type TimedRenderer } from './gpuTimer';
-
-export interface TelemetryValue {
-  /** Rendered frames a second. */
-  fps: number;
-  cpuMs: number;
-  /** 95 of 100 frames take no longer than so many ms. */
-  p95: number;
-  /** Null without a valid measurement. */
-  gpuMs: number | null;
-}
+import type { TelemetryHandle, TelemetryValue, TimedRenderer } from '../../page/handles/frameHandles';
+import { GpuTimer } from './gpuTimer';
 
 const WINDOW = 1000;
 const SAMPLES = 240;
 
 /** Measures how much time the frames take, in windows of a second. */
-export class Telemetry {
+export class Telemetry implements TelemetryHandle {
   value: TelemetryValue = { fps: 0, cpuMs: 0, p95: 0, gpuMs: null };
   private readonly gpu: GpuTimer;
   /** The last frame times in a ring; `next` is the place of the oldest once it is full. */

@@ -8,7 +8,7 @@ import { endHost, switchHost } from './switchHostedBattle';
 /** The deployment dialog has room for so many; the others are in the list of their own. */
 const BRIEF = 3;
 
-export function hostList(page: BattlePage): BattleState[] {
+export function hostList(page: BattlePage): readonly BattleState[] {
   return page.hosting?.matches ?? [];
 }
 

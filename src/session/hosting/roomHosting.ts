@@ -1,8 +1,9 @@
 import { applyPersonalCurrent } from '../../map/orders/officerControls';
 import { showBattleNotice } from '../../page/notices';
-import { activateBattle, isServerBattle, wake } from '../../page/pageActivity';
+import { isServerBattle, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { activateBattle } from '../activateBattle';
 import { openDialogs } from '../battleDialogs';
 import { updateUI } from '../hud/hudPass';
 import { writeSolo } from '../localSave';

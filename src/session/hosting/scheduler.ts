@@ -1,5 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleRecorder } from '../../page/handles/historyHandles';
+import type { HostingHandle } from '../../page/handles/hostingHandles';
 import type { BattleState } from '../../records/battleTypes';
 import { BATTLE_STEP } from '../frame/stepBattle';
 
@@ -17,10 +18,8 @@ const PERIOD = 50;
  * Battles that go on without being shown, under the computer: one step of one battle at a time, in turn, so that
  * they never take more from the page than that. Members of the model are looked up at each call.
  */
-export class Scheduler {
-  /** In the order in which they came. */
+export class Scheduler implements HostingHandle {
   readonly matches: BattleState[] = [];
-  /** Those that are stepped. */
   readonly running: BattleState[] = [];
   readonly paused = new WeakSet<BattleState>();
   closed = false;
@@ -38,7 +37,6 @@ export class Scheduler {
     this.options = { ...platform, ...options };
   }
 
-  /** Whether the battle was taken. */
   add(state: BattleState, { paused = false } = {}): boolean {
     if (this.closed || state.phase !== 'running' || this.matches.includes(state)) return false;
     if (!state.delegated) this.model.delegate(state);
@@ -78,7 +76,6 @@ export class Scheduler {
     }
   }
 
-  /** Gives a battle back to whoever asks for it. */
   take(state: BattleState): BattleState {
     remove(this.matches, state);
     remove(this.running, state);

@@ -1,6 +1,7 @@
 import { flagImage } from '../../page/factionFlag';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { computerName } from '../../page/presentation/viewerTeams';
 import { hide, setAttr, setText } from '../../page/writeChanges';
 import type { BattleState, FactionId, Team } from '../../records/battleTypes';
 import { flagId } from './clockFlags';
@@ -55,7 +56,7 @@ function drawSide(
 
 /** The badge of a computer opponent: who he is, and what he can do. */
 function drawOpponent(page: BattlePage, enemy: FactionId | null): void {
-  const { state, presentation } = page;
+  const { state } = page;
   const badge = element('enemyAIDifficulty');
   const deploying = state.phase === 'deployment';
   const computer = deploying ? state.aiEnabled : state.matchEnabled;
@@ -64,7 +65,7 @@ function drawOpponent(page: BattlePage, enemy: FactionId | null): void {
     setText(badge, '');
     return;
   }
-  setText(badge, playerName(state) ?? presentation.computerName(state));
+  setText(badge, playerName(state) ?? computerName(state));
   setAttr(badge, 'data-difficulty', deploying ? page.setupDifficulty : state.difficulty);
   setAttr(badge, 'title', abilityLine(state));
 }

@@ -26,6 +26,7 @@ import { waitingLine } from './waitingLine';
 /** Refreshes the readouts, and presents a new result. */
 export function updateUI(page: BattlePage): void {
   const { state } = page;
+  page.readoutsDue = false;
   page.tacticalUI?.refresh();
   dropStaleDefense(page);
   followBattle(page);

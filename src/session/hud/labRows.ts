@@ -2,45 +2,33 @@ import { LAB_BUILD_SECONDS } from '../../battle/research/laboratories';
 import { renderVisibility } from '../../map/fog/renderVisibility';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { fogOwn } from '../../page/presentation/fogViews';
+import { type LabProgress, labProgress } from '../../page/presentation/labProgress';
 import { setAttr, setStyle, setText } from '../../page/writeChanges';
 import type { Lab } from '../../records/battleTypes';
 
-interface Progress {
-  /** Research done; from then on only its health counts. */
-  complete: boolean;
-  built: boolean;
-  /** 0 to 1 of whatever the laboratory is busy with. */
-  ratio: number;
-}
-
 /** Refreshes a laboratory on the map and, when it is an own one, in the research list. */
 export function updateLabRow(page: BattlePage, lab: Lab, compact: boolean): void {
-  const progress = labProgress(page, lab);
-  const visible = page.presentation.fogOwn(page.state, lab) || renderVisibility(page)(lab);
+  const progress = labProgress(lab);
+  const visible = fogOwn(page.state, lab) || renderVisibility(page)(lab);
   drawGlyph(page, lab, progress, visible, compact);
   if (lab.team !== 0) return;
   setText(element(`value-${lab.id}`), researchValue(page, lab, progress));
   setStyle(element(`progress-${lab.id}`), 'width', `${percent(progress)}%`);
 }
 
-export function labProgress({ M }: Pick<BattlePage, 'M'>, lab: Lab): Progress {
-  const complete = lab.status === 'destroyed' || lab.research >= M.RESEARCH_SECONDS;
-  const built = lab.status === 'researching';
-  let ratio = 0;
-  if (complete) ratio = lab.health / M.LAB_HEALTH;
-  else if (lab.status === 'building') ratio = lab.build / LAB_BUILD_SECONDS;
-  else if (built) ratio = lab.research / M.RESEARCH_SECONDS;
-  return { complete, built, ratio };
-}
-
-export function mapLabel({ M }: Pick<BattlePage, 'M'>, lab: Lab, { complete, built }: Progress): string {
+export function mapLabel({ M }: Pick<BattlePage, 'M'>, lab: Lab, { complete, built }: LabProgress): string {
   if (lab.status === 'building') return `施工 ${Math.floor(lab.build)}/${LAB_BUILD_SECONDS}s`;
   if (built && complete) return `${Math.ceil(lab.health)}/${M.LAB_HEALTH}`;
   if (built) return `${Math.ceil(M.RESEARCH_SECONDS - lab.research)}s`;
   return lab.status === 'destroyed' ? '已摧毁' : '工程队前往';
 }
 
-export function researchValue({ M }: Pick<BattlePage, 'M'>, lab: Lab, { complete, built }: Progress): string {
+export function researchValue(
+  { M }: Pick<BattlePage, 'M'>,
+  lab: Lab,
+  { complete, built }: LabProgress,
+): string {
   if (lab.hold > 0) return '研究中断';
   if (lab.status === 'building') return `${Math.floor(lab.build)}/${LAB_BUILD_SECONDS}s`;
   if (built && complete) return `${Math.ceil(lab.health)}/${M.LAB_HEALTH}`;
@@ -49,7 +37,13 @@ export function researchValue({ M }: Pick<BattlePage, 'M'>, lab: Lab, { complete
   return lab.status === 'waiting' ? '待派遣' : '前往中';
 }
 
-function drawGlyph(page: BattlePage, lab: Lab, progress: Progress, visible: boolean, compact: boolean): void {
+function drawGlyph(
+  page: BattlePage,
+  lab: Lab,
+  progress: LabProgress,
+  visible: boolean,
+  compact: boolean,
+): void {
   const glyph = document.getElementById(`lab-${lab.id}`);
   const roofed = progress.built && visible;
   showPart(glyph, '.lab-roof', roofed);
@@ -62,7 +56,7 @@ function drawGlyph(page: BattlePage, lab: Lab, progress: Progress, visible: bool
 }
 
 /** In tenths, or a long research would be a change at every pass. */
-function percent({ ratio }: Progress): number {
+function percent({ ratio }: LabProgress): number {
   return Math.round(ratio * 1000) / 10;
 }
 

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
+import { labProgress } from '../../page/presentation/labProgress';
 import type { Base, Lab } from '../../records/battleTypes';
 import { captureReading } from './captureCountdowns';
 import { abilityLine } from './factionPanel';
-import { labProgress, mapLabel, researchValue } from './labRows';
+import { mapLabel, researchValue } from './labRows';
 import { gunStatus } from './ordnanceButtons';
 
 test.each([
@@ -34,7 +35,7 @@ test.each<[Partial<Lab>, string, string, number]>([
   [{ status: 'destroyed', research: 360, health: 0 }, '已摧毁', '已摧毁', 0],
 ])('a laboratory that is %o', (change, onMap, inList, ratio) => {
   const lab = { ...M.create().research[0], ...change };
-  const progress = labProgress({ M }, lab);
+  const progress = labProgress(lab);
   expect(mapLabel({ M }, lab, progress)).toBe(onMap);
   expect(researchValue({ M }, lab, progress)).toBe(inList);
   expect(progress.ratio).toBeCloseTo(ratio);

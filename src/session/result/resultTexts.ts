@@ -1,4 +1,4 @@
-import type { SettlementAwards } from '../../profile/account/matchTokens';
+import type { SettlementAwards } from '../../page/handles/accountHandles';
 import type { BattleResult, Losses, Outcome, ScoreTable } from '../../records/battleTypes';
 import { lossTotals } from '../hud/lossReadouts';
 

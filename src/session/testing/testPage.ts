@@ -4,7 +4,6 @@ import { type BattlePage, pageValues } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
 import { Camera } from '../../view/camera/camera';
 import { Director } from '../../view/camera/cameraDirector';
-import { presentationModule } from '../presentationModule';
 
 /** A page element as far as map and readouts use one. */
 export class FakeElement {
@@ -128,7 +127,6 @@ export function testPage(state: BattleState, own: Partial<BattlePage> = {}): Bat
     battleQuiet: false,
     M,
     T: M.terrain,
-    presentation: presentationModule,
     camera,
     cameraDirector: new Director(),
     framePump: { wake() {} },

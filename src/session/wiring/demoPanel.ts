@@ -1,11 +1,11 @@
 import { updateBadges } from '../../map/badges/worldBadges';
 import { drawCanvas } from '../../map/overview/overviewCanvas';
 import { time } from '../../page/clockText';
-import { finishRecording } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { updateUI } from '../hud/hudPass';
 import { pause } from '../pauseBattle';
+import { finishRecording } from '../releaseBattle';
 
 /** The panel "态势演示": a battle fast-forwarded, a laboratory hit, an attack out of the dark. */
 export function wireDemoPanel(page: BattlePage): void {

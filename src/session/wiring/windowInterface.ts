@@ -7,6 +7,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState, Phase, Point } from '../../records/battleTypes';
 import { hostList } from '../hosting/hostedLists';
+import { shareFlash } from '../hud/displayModule';
 import { stopBombardment } from './stopBombardment';
 
 /** Degrees for each pixel that a finger moves in the rotation zone of a phone. */
@@ -39,6 +40,7 @@ declare global {
 }
 
 export function publishInterface(page: BattlePage): void {
+  shareFlash(page);
   globalThis.getOrvaneRiVoLobbyState = () => page.lobbyUI?.getState() ?? { status: 'disconnected' };
   globalThis.orvaneRiVoDesign = windowInterface(page);
 }
@@ -89,7 +91,7 @@ function presentationRecord(page: BattlePage) {
       style: renderOptions.renderStyle,
     },
     sceneError: scene?.error ?? null,
-    geometryVertices: scene?.ground?.geometry.attributes.position.count ?? 0,
+    geometryVertices: scene?.ground.geometry.attributes.position?.count ?? 0,
     audio: audio?.stats ?? null,
     voices: audio?.voices.size ?? audio?.voices.length ?? 0,
     delegatedCount: hosted.length,

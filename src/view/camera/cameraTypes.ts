@@ -35,6 +35,14 @@ export interface CameraSnapshot extends Point {
   projection: Projection;
 }
 
+/** What a recording keeps of the view: of the battle on display its camera, of others a plain top view. Degrees. */
+export interface RecordedCamera extends Point {
+  zoom: number;
+  pitch: number;
+  yaw: number;
+  focalLength?: number;
+}
+
 /** Where to look. Without a projection the zoom decides between the overview and the 3D view. */
 export interface CameraPose extends Point {
   zoom?: number;

@@ -1,0 +1,32 @@
+import { element, findElement } from './pageElements';
+import type { BattlePage } from './pageState';
+
+export const BATTLE_BEGINS = '开战 Kardel';
+
+/** The banner over the map. Without a duration it stays until the next one or `hideDeploymentCue`. */
+export function showDeploymentCue(page: BattlePage, text: string, english: string, duration?: number): void {
+  clearTimeout(page.deploymentCueTimer);
+  const cue = findElement('deploymentCue') ?? makeCue();
+  const [line, small] = cue.children;
+  line.textContent = text;
+  small.textContent = english;
+  cue.classList.toggle('battle-start', text === BATTLE_BEGINS);
+  cue.classList.add('visible');
+  if (duration) page.deploymentCueTimer = setTimeout(() => cue.classList.remove('visible'), duration);
+}
+
+export function hideDeploymentCue(page: BattlePage): void {
+  clearTimeout(page.deploymentCueTimer);
+  findElement('deploymentCue')?.classList.remove('visible');
+}
+
+function makeCue(): HTMLElement {
+  const cue = document.createElement('div');
+  cue.id = 'deploymentCue';
+  cue.role = 'status';
+  const small = document.createElement('small');
+  small.lang = 'en';
+  cue.append(document.createElement('strong'), small);
+  element('mapShell').append(cue);
+  return cue;
+}

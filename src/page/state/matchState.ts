@@ -1,0 +1,66 @@
+import type { IDBPDatabase } from 'idb';
+import type { BattleState, FactionId, Point } from '../../records/battleTypes';
+import type { ReplayReturn } from './replayReturn';
+
+export type MatchAction = 'new' | 'surrender';
+
+/** What the player is asked to confirm, with the battle he was asked about and its pause before that. */
+export interface PendingMatchAction {
+  action: MatchAction;
+  state: BattleState;
+  paused: boolean;
+}
+
+/** Where the regiments will stand, as dots over the map, with what they were last drawn for. */
+export interface OpeningPreview {
+  canvas: HTMLCanvasElement;
+  key: string;
+  points: readonly Point[];
+  stamp: string;
+}
+
+/** From the choice of a battle to its settlement. */
+export interface MatchState {
+  setupCount: number | null;
+  setupFaction: FactionId | null;
+  setupDifficulty: string;
+  startingBattle: boolean;
+  startNoticeTimer: ReturnType<typeof setTimeout> | undefined;
+  deploymentCueTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The countdown last shown, empty when there is none. */
+  networkOpeningLabel: string;
+  openingPreview: OpeningPreview | null;
+  pendingMatchAction: PendingMatchAction | null;
+  resultPresented: boolean;
+  /** Ties the battle to the player's account; settled once. */
+  rewardToken: string | null;
+  rewardIdentity: string | null;
+  disconnectTimer: ReturnType<typeof setTimeout> | undefined;
+  saveDB: IDBPDatabase | null;
+  savedSolo: boolean;
+  saveBusy: boolean;
+  /** The battle behind a replay. */
+  replayReturn: ReplayReturn | null;
+}
+
+export function matchState(): MatchState {
+  return {
+    setupCount: null,
+    setupFaction: null,
+    setupDifficulty: 'normal',
+    startingBattle: false,
+    startNoticeTimer: undefined,
+    deploymentCueTimer: undefined,
+    networkOpeningLabel: '',
+    openingPreview: null,
+    pendingMatchAction: null,
+    resultPresented: false,
+    rewardToken: null,
+    rewardIdentity: null,
+    disconnectTimer: undefined,
+    saveDB: null,
+    savedSolo: false,
+    saveBusy: false,
+    replayReturn: null,
+  };
+}

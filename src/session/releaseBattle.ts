@@ -1,0 +1,21 @@
+import type { BattlePage } from '../page/pageState';
+import type { BattleState } from '../records/battleTypes';
+
+/** Releases a battle that is no longer shown and that nobody keeps. */
+export function disposeState(page: BattlePage, battle: BattleState): void {
+  if (!battle.localSession) {
+    page.M.dispose(battle);
+    return;
+  }
+  // The drill disposes of the battle below its view, but the recording belongs to the view.
+  finishRecording(page, battle);
+  battle.localSession.dispose();
+}
+
+export function finishRecording(page: BattlePage, battle: BattleState): void {
+  try {
+    page.historyUI?.archive.finish(battle);
+  } catch (error) {
+    console.warn('回看保存未完成', error);
+  }
+}
