@@ -1,28 +1,23 @@
-import { BoxGeometry, type BufferGeometry, type Object3D, type Texture } from 'three';
+import { buildAccessory } from './accessories';
+import { buildActor } from './actorModels';
 import { appearance, forgetLooks } from './appearance';
-import type { AddBlock, AddPart, Appearance, DrawnActor } from './modelTypes';
+import type { AddBlock, AddPart, Appearance } from './modelTypes';
+import { personalHull, primitive, releaseHulls } from './personalHull';
+import { styleMesh } from './surfacePresets';
 
 /** How every actor looks, the machines of 2030, and the surfaces of all models. */
-export interface Miniatures {
-  appearance(actor: DrawnActor, lowDetail?: boolean): Appearance;
-  /** Whether the kind is known. Tints are colours. */
-  buildActor(kind: string, look: Appearance, part: AddPart, block?: AddBlock, distant?: boolean): boolean;
-  buildAccessory(kind: string, look: Appearance, part: AddPart): void;
-  /** For a painted vehicle of plain boxes: a block of about size 1, kept by look until `clear`. */
-  personalHull(look: Appearance): BufferGeometry;
-  primitive(kind: string): BufferGeometry;
-  /** Puts a new material on a mesh: "efficient", "plastic", "glass" or "metal". */
-  styleMesh(mesh: Object3D, preset: string, environment?: Texture | null): void;
-  clear(): void;
-}
-
-// The models are being built: until then each hull is a plain block, and surfaces keep their materials.
-export const OrvaneRiVoMiniatures: Miniatures = {
+export const OrvaneRiVoMiniatures = {
   appearance,
-  buildActor: () => false,
-  buildAccessory() {},
-  personalHull: () => new BoxGeometry(),
-  primitive: () => new BoxGeometry(),
-  styleMesh() {},
-  clear: forgetLooks,
+  /** No model is built of blocks any more; tools still hand over their adder. */
+  buildActor: (kind: string, look: Appearance, part: AddPart, _block?: AddBlock, distant = false) =>
+    buildActor(kind, look, part, distant),
+  buildAccessory,
+  personalHull,
+  primitive,
+  styleMesh,
+  /** Looks made before stay valid for whoever holds them. */
+  clear() {
+    releaseHulls();
+    forgetLooks();
+  },
 };

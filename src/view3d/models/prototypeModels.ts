@@ -1,32 +1,46 @@
-import type { BufferGeometry } from 'three';
-import type { AddPart, Appearance } from './modelTypes';
-import { SILHOUETTES, type TankDimensions } from './tankDesigns';
+import { atlasTile, type Cover, coverColor, type ModelPart } from './covers';
+import { contains, loftedGeometry, rings } from './loftedShapes';
+import type { AddPart, Appearance, TankShape } from './modelTypes';
+import { placeParts } from './partRows';
+import { soldierParts } from './soldierParts';
+import { supportVehicleParts } from './supportVehicleParts';
+import { isTankDesign, SILHOUETTES, type TankDimensions, tankShape } from './tankDesigns';
+import { tankParts } from './tankParts';
 
-/** The detailed silhouettes and part lists of soldiers, tanks and support vehicles. */
-export interface PrototypeModels {
-  readonly DESIGNS: typeof SILHOUETTES;
-  /** The layers of a lofted shape from bottom to top, or null for a name that is none. */
-  rings(name: string): readonly Ring[] | null;
-  contains(name: string, x: number, y: number, z: number): boolean;
-  /** A new geometry at each call: whoever asks for it releases it. */
-  primitive(name: string): BufferGeometry | null;
-  tank(design: string, existing: TankDimensions): TankDimensions;
-  /** Whether the kind is one of these models. `low`: with tiles of the atlas as tints, not colours. */
-  build(kind: string, look: Appearance, part: AddPart, low?: boolean, distant?: boolean): boolean;
-}
-
-export interface Ring {
-  /** From -0.5 to 0.5. */
-  readonly z: number;
-  readonly outline: readonly (readonly [x: number, y: number])[];
-}
-
-// The models are being built: until then nothing is placed, and each kind is drawn as a block.
-export const OrvaneRiVoPrototypeModels: PrototypeModels = {
+/** Silhouettes and part lists of soldiers, tanks and support vehicles. */
+export const OrvaneRiVoPrototypeModels = {
   DESIGNS: SILHOUETTES,
-  rings: () => null,
-  contains: () => false,
-  primitive: () => null,
-  tank: (_design, existing) => existing,
-  build: () => false,
+  rings,
+  contains,
+  primitive: loftedGeometry,
+  tank,
+  build,
 };
+
+/** A tank's record as it is drawn; that of an unknown design stays as it is. */
+function tank<Known extends TankDimensions>(design: string, existing: Known): Known | TankShape {
+  return isTankDesign(design) ? tankShape(design, existing) : existing;
+}
+
+/**
+ * Places the parts of a kind and tells whether this look has such a model. `low`: with tiles of the atlas as tints, not
+ * colours. `distant`: without what nobody sees from afar.
+ */
+export function build(kind: string, look: Appearance, part: AddPart, low = false, distant = false): boolean {
+  const parts = partsOf(kind, look, low, distant);
+  if (!parts) return false;
+  placeParts(parts, part, low ? atlasTile : (cover: Cover) => coverColor(cover, look));
+  return true;
+}
+
+function partsOf(
+  kind: string,
+  look: Appearance,
+  low: boolean,
+  distant: boolean,
+): readonly ModelPart[] | null {
+  const parts = supportVehicleParts(kind, look, low, distant) ?? soldierParts(kind, look, low, distant);
+  if (parts) return parts;
+  const isTank = look.role === 'heavy' || look.role === 'tank';
+  return isTank && isTankDesign(look.design) ? tankParts(kind, look, distant) : null;
+}

@@ -24,9 +24,13 @@ export function patchMaterial(material: Material, key: string, apply: ProgramPat
 /** A copy with the same patches: the renderer's own `clone` loses them. */
 export function copyMaterial<Kind extends Material>(material: Kind): Kind {
   const copy = material.clone();
-  const patched = patches.get(material);
-  if (patched) setPatches(copy, patched);
+  copyPatches(material, copy);
   return copy;
+}
+
+export function copyPatches(from: Material, to: Material): void {
+  const patched = patches.get(from);
+  if (patched) setPatches(to, patched);
 }
 
 /** Puts code in front of a line of the renderer's own program, or behind it. */

@@ -1,0 +1,99 @@
+import type { BufferGeometry } from 'three';
+import type { WreckKind } from '../../view/wreckKind';
+import { buildAccessory } from './accessories';
+import { buildActor } from './actorModels';
+import { assemble } from './assembly';
+import { ATLAS_CORNER, CASING_TILE } from './atlasMapping';
+import { figureParts } from './figureParts';
+import { lowShape } from './lowShapes';
+import { MACHINE_COLORS } from './machineParts';
+import type { AddPart, Appearance, Shape, Tint } from './modelTypes';
+import { placeParts } from './partRows';
+import { build } from './prototypeModels';
+import { wreckParts } from './wreckModels';
+
+const shapes = new Map<Shape, BufferGeometry>();
+const models = new Map<string, BufferGeometry>();
+
+/** The shared model of a kind and a look; `distant` leaves out what nobody sees from afar. */
+export function geometry(kind: string, look: Appearance, distant = false): BufferGeometry {
+  return model(`${kind}-${look.key}${distant ? '-far' : ''}`, () => {
+    const made = assemble(shapeOf, ATLAS_CORNER, (part) => buildModel(kind, look, part, distant));
+    // Soldiers hold their weapons close.
+    return kind === 'weapon' ? shortened(made) : made;
+  });
+}
+
+export function wreckGeometry(kind: WreckKind): BufferGeometry {
+  return model(`wreck-${kind}`, () =>
+    assemble(shapeOf, ATLAS_CORNER, (part) => placeParts(wreckParts(kind), part, asIs)),
+  );
+}
+
+export function releaseGeometries(): void {
+  for (const made of [...models.values(), ...shapes.values()]) made.dispose();
+  models.clear();
+  shapes.clear();
+}
+
+function model(key: string, make: () => BufferGeometry): BufferGeometry {
+  let made = models.get(key);
+  if (!made) {
+    made = make();
+    models.set(key, made);
+  }
+  return made;
+}
+
+function shapeOf(shape: Shape): BufferGeometry {
+  let made = shapes.get(shape);
+  if (!made) {
+    made = lowShape(shape);
+    shapes.set(shape, made);
+  }
+  return made;
+}
+
+function buildModel(kind: string, look: Appearance, part: AddPart, distant: boolean): void {
+  buildAccessory(
+    kind,
+    look,
+    covered(part, () => CASING_TILE),
+  );
+  if (build(kind, look, part, true, distant)) return;
+  const figure = figureParts(kind);
+  if (figure) placeParts(figure, part, asIs);
+  else buildActor(kind, look, covered(part, tileOfColor), distant);
+}
+
+/** Places parts whose builder names colours. */
+function covered(part: AddPart, tileOf: (tint: Tint | undefined) => number): AddPart {
+  return (shape, x, y, z, sx, sy, sz, tint, rx, ry, rz) =>
+    part(shape, x, y, z, sx, sy, sz, tileOf(tint), rx, ry, rz);
+}
+
+const METAL_TILE = 13;
+const GLASS_TILE = 15;
+
+function tileOfColor(tint: Tint | undefined): number {
+  switch (tint) {
+    case MACHINE_COLORS.glass:
+    case MACHINE_COLORS.lamp:
+      return GLASS_TILE;
+    case MACHINE_COLORS.dark:
+    case MACHINE_COLORS.metal:
+      return METAL_TILE;
+    default:
+      return CASING_TILE;
+  }
+}
+
+function asIs(tint: Tint): Tint {
+  return tint;
+}
+
+function shortened(made: BufferGeometry): BufferGeometry {
+  made.scale(0.72, 1, 1);
+  made.computeBoundingSphere();
+  return made;
+}
