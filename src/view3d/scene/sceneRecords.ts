@@ -1,7 +1,7 @@
 import type { BufferGeometry, Group, Mesh, MeshBasicMaterial } from 'three';
 import type { FlyoverPlane } from '../../ai/flyovers/flightCourse';
 import type { FormationFlash } from '../../page/handles/presentationTypes';
-import type { Point, Point3 } from '../../records/battleTypes';
+import type { Point3 } from '../../records/battleTypes';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
 import type { Camera } from '../../view/camera/camera';
 
@@ -44,8 +44,8 @@ export interface Footprint extends Point3 {
   r: number;
   dx: number;
   dy: number;
-  /** The barracks or laboratory that throws it, as it stood when the shadows were laid out; props have none. */
-  facility?: Point;
+  /** Id of the barracks or laboratory that throws it; props have none. */
+  facility?: string;
 }
 
 /** A second, weaker jolt after a near blast. `at` in battle seconds. */

@@ -1,0 +1,82 @@
+import type { Visible } from '../../page/handles/visible';
+import { fogOwn } from '../../page/presentation/fogViews';
+import type { Base, BattleState, Lab } from '../../records/battleTypes';
+import { weaponPose } from '../../rules/weapons/weaponPose';
+import type { Scene } from '../scene/scene';
+import type { FacilityModel } from '../scene/sceneRecords';
+import { updateGroundShadows } from './blobShadows';
+import { building } from './buildings';
+import { dressModel } from './modelDress';
+
+/** Above the ground. */
+const FLOOR = 2;
+/** What doesn't stand lies flat: a site that is not built yet, or rubble. */
+const FLATTENED = 0.22;
+/** Battle seconds of a finale after which nothing is left of the barracks, whatever its reason. */
+const RUINED_AFTER = 10;
+
+/** Shows barracks and laboratories as the battle has them now. */
+export function updateFacilities(scene: Scene, state: BattleState, observed: Visible): void {
+  if (scene.suspended || !scene.ready) return;
+  let changed = false;
+  for (const base of state.bases) {
+    const model = facilityModel(scene, `base-${base.team}`, base, false);
+    const visible = fogOwn(state, base) || observed(base);
+    if (place(scene, model, base, visible, !isRuined(base, state))) changed = true;
+  }
+  for (const lab of state.research) {
+    const model = facilityModel(scene, `lab-${lab.id}`, lab, true);
+    const visible = fogOwn(state, lab) || observed(lab);
+    if (place(scene, model, lab, visible, lab.status === 'researching')) changed = true;
+    aimBatteries(scene, model, lab);
+  }
+  if (changed && scene.renderer) scene.renderer.shadowMap.needsUpdate = true;
+  updateGroundShadows(scene, state, observed);
+}
+
+function facilityModel(scene: Scene, key: string, { team }: Base | Lab, lab: boolean): FacilityModel {
+  let model = scene.facilities.get(key);
+  if (!model) {
+    model = building(lab, team);
+    // Until it stands in its place.
+    model.visible = false;
+    dressModel(scene, model);
+    scene.facilities.set(key, model);
+    scene.scene.add(model);
+  }
+  return model;
+}
+
+function isRuined(base: Base, { finale }: BattleState): boolean {
+  if (finale?.baseId !== base.id) return false;
+  return finale.reason === 'barracks_destroyed' || (finale.age ?? 0) >= RUINED_AFTER;
+}
+
+/** Answers whether it looks different from before. */
+function place(
+  { T }: Scene,
+  model: FacilityModel,
+  { x, y }: Base | Lab,
+  visible: boolean,
+  built: boolean,
+): boolean {
+  const { position, scale } = model;
+  const height = built ? 1 : FLATTENED;
+  if (position.x === x && position.y === -y && scale.z === height && model.visible === visible) return false;
+  position.set(x, -y, T.heightAt(x, y) + FLOOR);
+  scale.z = height;
+  model.visible = visible;
+  return true;
+}
+
+/** Turns the gun on the roof to its target; without one it looks to the enemy's side, level. */
+function aimBatteries({ T }: Scene, model: FacilityModel, lab: Lab): void {
+  for (const [i, turret] of model.batteries.entries()) {
+    const battery = lab.batteries?.[i];
+    turret.rotation.z = -(battery?.aimHeading ?? (lab.team === 1 ? Math.PI : 0));
+    if (!battery) continue;
+    turret.gun.rotation.y = battery.aimPoint
+      ? -weaponPose(battery, battery.aimPoint, T, 'lab_cannon').pitch
+      : 0;
+  }
+}

@@ -1,0 +1,3 @@
+import { bake } from './strataAtlas';
+
+export const OrvaneRiVoGeology = { bake };
