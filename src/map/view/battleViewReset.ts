@@ -1,34 +1,25 @@
 import { clearBattleNotices } from '../../page/notices';
 import { resize } from '../../page/pageActivity';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { forgetVisibility } from '../fog/renderVisibility';
 import { dropMarch } from '../orders/marchStroke';
 import { clearOfficerEra } from '../orders/officerControls';
 import { cancelQuickDefense } from '../orders/quickOrderButtons';
+import { clearFireMarks } from '../orders/rocketAreaMarks';
+import { hideMarkerEditor } from '../signals/markerEditor';
 import { followEvents } from './eventFollow';
-import { clearCampView } from './viewControls';
 
 /** Forgets what belongs to the view of another battle. `page.state` is the new one already. */
 export function resetBattleView(page: BattlePage): void {
   dropInput(page);
-  for (const row of document.querySelectorAll('.capture-countdown')) row.classList.remove('minimized');
-  globalThis.OrvaneRiVoGuide?.reset();
-  page.scene?.cinematic?.reset();
-  page.scene?.resetEffects(page.state.eventSequence);
+  dropMarks(page);
+  forgetEffects(page);
   resetCamera(page);
   forgetDrawings(page);
-  dropReconDots(page);
-  clearBattleNotices();
+  globalThis.OrvaneRiVoGuide?.reset();
   resize(page);
-}
-
-/** Nothing that was drawn of another battle still holds. */
-export function forgetDrawings(page: BattlePage): void {
-  page.badgeKey = '';
-  page.overlayStamp = '';
-  page.fogStamp = '';
-  page.uiFormationKey = '';
-  forgetVisibility(page);
 }
 
 /** What happened before the present moment is neither heard, seen nor followed any more. */
@@ -41,23 +32,41 @@ export function forgetEffects(page: BattlePage): void {
   cameraDirector.reset();
 }
 
+/** The first 3D view of the battle is no longer wanted. */
+export function dropOpeningPreparation(page: BattlePage): void {
+  if (page.openingPreparationFrame === null) return;
+  cancelAnimationFrame(page.openingPreparationFrame);
+  page.openingPreparationFrame = null;
+}
+
 function dropInput(page: BattlePage): void {
+  leaveCommandCleanScreen(page);
+  hideMarkerEditor(page);
   dropMarch(page);
   page.trail = null;
   clearOfficerEra(page);
   cancelQuickDefense(page);
+  page.orderPlacement.cancel();
   page.badgeOrderSelected = false;
 }
 
-function resetCamera(page: BattlePage): void {
-  clearCampView(page);
-  page.camera.reset();
-  page.zoom = page.camera.zoom;
-  forgetOpening(page);
+function dropMarks(page: BattlePage): void {
+  clearBattleNotices();
+  clearFireMarks(page);
+  for (const dot of page.reconClickDots) dot.element.remove();
+  page.reconClickDots = [];
+  for (const row of document.querySelectorAll('.capture-countdown')) row.classList.remove('minimized');
 }
 
-/** The next battle that is shown begins with a flight of its own, and nobody has refused to follow its events. */
-export function forgetOpening(page: BattlePage): void {
+/** The next battle begins with a flight of its own, and nobody has refused to follow its events. */
+function resetCamera(page: BattlePage): void {
+  page.camera.reset();
+  page.zoom = page.camera.zoom;
+  page.mapReturn = null;
+  page.cameraReturn = null;
+  page.latestEvent = null;
+  for (const id of ['eventJump', 'cameraBack']) element(id, HTMLButtonElement).disabled = true;
+  dropOpeningPreparation(page);
   page.openingCamera = null;
   page.openingAutoAt = null;
   page.openingHadInput = false;
@@ -66,7 +75,13 @@ export function forgetOpening(page: BattlePage): void {
   page.autoEventsCancelled = false;
 }
 
-function dropReconDots(page: BattlePage): void {
-  for (const dot of page.reconClickDots) dot.element.remove();
-  page.reconClickDots = [];
+/** Nothing that was drawn of another battle still holds. */
+function forgetDrawings(page: BattlePage): void {
+  page.badgeKey = '';
+  page.overlayStamp = '';
+  page.fogStamp = '';
+  page.uiFormationKey = '';
+  forgetVisibility(page);
+  page.scene?.cinematic?.reset();
+  page.scene?.units?.reset();
 }

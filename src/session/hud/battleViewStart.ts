@@ -1,6 +1,7 @@
 import { updateInput } from '../../map/commands/orderPrompt';
 import { followEvents } from '../../map/view/eventFollow';
 import type { BattlePage } from '../../page/pageState';
+import { scheduleOpeningView } from '../openingPreparation';
 
 /** Battle seconds in which a battle still opens with the flight over the map. */
 const OPENING = 1;
@@ -15,6 +16,7 @@ export function startBattleView(page: BattlePage, readOnly: boolean): void {
   page.lastEventJump = Number.NEGATIVE_INFINITY;
   page.openingHadInput = false;
   page.openingCamera = !readOnly && state.elapsed < OPENING ? { elapsed: 0, from: camera.snapshot() } : null;
+  if (page.openingCamera) scheduleOpeningView(page);
   page.openingAutoAt = null;
   globalThis.OrvaneRiVoGuide?.start();
   updateInput(page);

@@ -35,6 +35,7 @@ import { makeSection } from '../diorama/sectionWall';
 import type { Airlift } from '../overlays/airlift';
 import type { Cinematic } from '../overlays/particleGusts';
 import { makeClouds, projectCloudShadows, updateCloudOpacity } from '../sky/clouds';
+import type { FadingClouds } from '../sky/fadingClouds';
 import { addFlyover, drawFlyovers } from '../sky/flyoverJets';
 import { makeGroundMist } from '../sky/mistSheets';
 import type { Units } from '../units/units';
@@ -91,7 +92,7 @@ export class Scene implements SceneHandle {
   readonly sun: DirectionalLight;
   ground: Mesh<BufferGeometry, MeshStandardMaterial> = new Mesh(undefined, new MeshStandardMaterial());
   pedestal: Group | null = null;
-  section: Mesh | null = null;
+  section: Mesh<BufferGeometry, MeshStandardMaterial> | null = null;
   /** The baked classroom, for what reflects it. */
   reflectiveEnvironment: CubeTexture | null = null;
 
@@ -128,6 +129,8 @@ export class Scene implements SceneHandle {
   clouds: Cloud[] = [];
   cloudMesh: InstancedMesh<BufferGeometry, MeshLambertMaterial> | null = null;
   cloudOpacity: InstancedBufferAttribute | null = null;
+  /** Those that one can look through just now. */
+  fadingClouds: FadingClouds | null = null;
   cloudShadows: Mesh<BufferGeometry, MeshBasicMaterial> | null = null;
   /** Page ms of the last step of their fading; null before the first. */
   cloudFadeAt: number | null = null;
