@@ -3,7 +3,6 @@ import {
   Float32BufferAttribute,
   type Matrix4,
   MeshLambertMaterial,
-  NoBlending,
   SphereGeometry,
   Vector3,
 } from 'three';
@@ -74,37 +73,51 @@ export function puffShape(): BufferGeometry {
   return puff;
 }
 
-/** Each instance has an opacity of its own, the attribute `cloudOpacity`. Drawn solid until a cloud fades. */
-export function cloudMaterial(): MeshLambertMaterial {
+const PASSED = 'varying float vCloudOpacity;';
+const OPACITY = `attribute float cloudOpacity;\n${PASSED}`;
+/** From this opacity on a cloud is solid. */
+export const SOLID = 0.999;
+
+/** Draws the solid clouds alone. Each instance has an opacity of its own, the attribute `cloudOpacity`. */
+export function solidMaterial(): MeshLambertMaterial {
   const material = new MeshLambertMaterial({
     color: '#e6efff',
     emissive: '#cbd8dc',
     emissiveIntensity: 0.38,
     vertexColors: true,
-    transparent: true,
-    blending: NoBlending,
   });
-  patchMaterial(material, 'cloud-opacity', (parts) => {
-    const passed = 'varying float vCloudOpacity;';
-    insertCode(
-      parts,
-      'vertexShader',
-      'after',
-      '#include <common>',
-      `attribute float cloudOpacity;\n${passed}`,
-    );
-    insertCode(parts, 'vertexShader', 'after', '#include <begin_vertex>', 'vCloudOpacity = cloudOpacity;');
-    insertCode(parts, 'fragmentShader', 'after', '#include <common>', passed);
-    insertCode(
-      parts,
-      'fragmentShader',
-      'after',
-      '#include <color_fragment>',
-      'diffuseColor.a *= vCloudOpacity;',
-    );
+  patchMaterial(material, 'solid-clouds', (parts) => {
+    insertCode(parts, 'vertexShader', 'after', '#include <common>', 'attribute float cloudOpacity;');
+    // A puff whose corners all lie in one place outside the view takes no pixel.
+    const dropped = `if ( cloudOpacity < ${SOLID} ) gl_Position = vec4( 0.0, 0.0, 2.0, 1.0 );`;
+    insertCode(parts, 'vertexShader', 'after', '#include <project_vertex>', dropped);
   });
   return material;
 }
+
+/** A cloud that one can look through is soft at its rim; the more solid it gets, the harder. */
+export function fadingMaterial(solid: MeshLambertMaterial): MeshLambertMaterial {
+  const material = new MeshLambertMaterial({
+    emissive: solid.emissive,
+    emissiveIntensity: solid.emissiveIntensity,
+    vertexColors: true,
+    transparent: true,
+    depthWrite: false,
+  });
+  // One record: who colours the clouds colours both kinds.
+  material.color = solid.color;
+  patchMaterial(material, 'fading-clouds', (parts) => {
+    insertCode(parts, 'vertexShader', 'after', '#include <common>', OPACITY);
+    insertCode(parts, 'vertexShader', 'after', '#include <begin_vertex>', 'vCloudOpacity = cloudOpacity;');
+    insertCode(parts, 'fragmentShader', 'after', '#include <common>', PASSED);
+    insertCode(parts, 'fragmentShader', 'after', '#include <color_fragment>', SOFT_RIM);
+  });
+  return material;
+}
+
+const SOFT_RIM = `float facing = dot( normalize( vNormal ), normalize( vViewPosition ) );
+float rim = mix( smoothstep( 0.0, 0.8, facing ), 1.0, smoothstep( 0.4, 1.0, vCloudOpacity ) );
+diffuseColor.a *= vCloudOpacity * rim;`;
 
 function chance(cloud: number, salt: number): number {
   const n = 43758.5453 * Math.sin(127.1 * (cloud + 1) + 311.7 * salt);
