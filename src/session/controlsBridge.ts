@@ -8,6 +8,7 @@ import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
 import type { BattleState } from '../records/battleTypes';
 import { styles } from '../view/renderStyles';
+import { select3DMode } from './sceneSwitching';
 
 /** The page as the performance panel sees it. What the panel changes is drawn with the next frame. */
 export function controlsBridge(page: BattlePage): ControlsBridge {
@@ -27,8 +28,7 @@ export function controlsBridge(page: BattlePage): ControlsBridge {
     },
     is3D: () => !page.threeDisabled,
     threeMode: () => page.threeDisplayMode,
-    // Without a 3D view there is nothing to switch.
-    set3DMode: redraw,
+    set3DMode: (mode, focus) => select3DMode(page, mode, focus),
     renderCapabilities: () => page.scene?.renderCapabilities ?? { webgl: 0, samples: [0] },
     rendering() {
       applyRendering(page);

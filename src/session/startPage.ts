@@ -17,6 +17,8 @@ import type { BattlePage } from '../page/pageState';
 import type { TerminalAccount } from '../profile/account/terminalAccount';
 import type { PersonalProfile } from '../records/battleTypes';
 import { mountLibrary } from '../replay/library/mountLibrary';
+import { performance as performanceSettings } from '../rules/settings/gameSettings';
+import { AudioEngine } from '../sound/audioEngine';
 import { deploymentDialog, launchDialog, openDialogs } from './battleDialogs';
 import { applyRendering, controlsBridge } from './controlsBridge';
 import { createPage } from './createPage';
@@ -29,6 +31,7 @@ import { installLifecycle } from './pageLifecycle';
 import { onRoomSolo } from './rematch';
 import { replayBridge } from './replayBridge';
 import { resetMatch } from './resetBattle';
+import { openScene, select3DMode } from './sceneSwitching';
 import { mount as mountSetup } from './setupModule';
 import { answerCloseRequests } from './wiring/closeRequests';
 import { wireDemoPanel } from './wiring/demoPanel';
@@ -58,6 +61,7 @@ export function startPage(account: TerminalAccount): BattlePage {
   page.setup = mountSetup({ model: page.M, changed: (chosen) => onSetupChanged(page, chosen) }, account);
   terrain(page);
   buildFacilities(page);
+  mountScene(page);
   mountSoundAndControls(page);
   drawCommands(page);
   formationUI(page);
@@ -89,9 +93,16 @@ export function startPage(account: TerminalAccount): BattlePage {
   return page;
 }
 
+/** The performance panel applies the player's own choice when it mounts. */
+function mountScene(page: BattlePage): void {
+  const { threeMode } = performanceSettings;
+  const mode = threeMode === 'off' || threeMode === 'auto' ? threeMode : 'normal';
+  if (mode !== 'off') openScene(page);
+  if (!page.threeDisabled) select3DMode(page, mode, false);
+}
+
 function mountSoundAndControls(page: BattlePage): void {
-  const Engine = globalThis.OrvaneRiVoAudio?.AudioEngine;
-  page.audio = Engine ? new Engine(page.camera, () => page.state) : null;
+  page.audio = new AudioEngine(page.camera, () => page.state);
   page.performanceControls = globalThis.OrvaneRiVoControls?.mount(controlsBridge(page)) ?? null;
   applyRendering(page);
 }

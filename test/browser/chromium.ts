@@ -7,10 +7,14 @@ import { findChromium } from '../../tools/chromium.mjs';
 export const PACKAGE = resolve('dist');
 export const BATTLE_PAGE = 'offline/game/index.html';
 
-export async function launchChromium(): Promise<Browser> {
+/**
+ * Without a graphics card the 3D view is drawn in software, which holds up everything else: only tests that are about
+ * it ask for it. For all others the page keeps to the flat map.
+ */
+export async function launchChromium(threeD = false): Promise<Browser> {
   if (!existsSync(PACKAGE)) throw new Error('There is no package to open: run `npm run build` first');
-  // A test machine has no graphics card; the 3D view is drawn in software there.
-  return chromium.launch({ executablePath: findChromium(), args: ['--enable-unsafe-swiftshader'] });
+  const args = [threeD ? '--enable-unsafe-swiftshader' : '--disable-3d-apis'];
+  return chromium.launch({ executablePath: findChromium(), args });
 }
 
 export interface OpenedPage {

@@ -23,6 +23,7 @@ export function terrain(page: BattlePage): void {
   element('mapShell').dataset.map = theme.id;
   refreshOverviewTerrain(page);
   if (scene?.ready) scene.setMap(theme.id, objects);
+  scene?.refreshTexture(true);
   miniMap(page, theme);
 }
 
