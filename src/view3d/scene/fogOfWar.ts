@@ -1,5 +1,6 @@
 import type { Material, Texture } from 'three';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
+import { veilShadows } from '../units/shadowTint';
 import { insertCode, type ProgramParts, patchMaterial } from './shaderPatches';
 
 type FogHolder = { value: Texture | null };
@@ -11,6 +12,7 @@ gl_FragColor.rgb = mix( gl_FragColor.rgb, fogOfWar.rgb, fogOfWar.a );`;
 
 /** Veils the ground where nobody of the viewer's side looks. */
 export function veilGround(material: Material, fog: FogHolder): void {
+  veilShadows(material);
   patchMaterial(material, 'ground-fog', (parts) => veil(parts, fog, 'vBattleFog = uv;'));
 }
 
@@ -26,6 +28,7 @@ export function veilObject(
 #endif
 fogPlace = modelMatrix * fogPlace;
 vBattleFog = vec2( fogPlace.x / ${WIDTH.toFixed(4)}, 1.0 + fogPlace.y / ${HEIGHT.toFixed(4)} );`;
+  veilShadows(material);
   patchMaterial(material, 'object-fog', (parts) => veil(parts, fog, place));
 }
 
