@@ -58,7 +58,7 @@ export interface Projectile {
   impactedAt?: number;
   intercepted?: boolean;
   fuse?: boolean;
-  stickyTail?: unknown;
+  stickyTail?: Point3;
   terminalTurn?: boolean;
   fixedDamage?: number;
   sourceHeight?: number;

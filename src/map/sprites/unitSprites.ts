@@ -1,8 +1,9 @@
 import { FACTIONS } from '../../battle/state/battleTables';
-import { roundRect } from '../../page/canvasTools';
-import type { Actor, PerTeam } from '../../records/battleTypes';
+import { color as canvasColor, roundRect } from '../../page/canvasTools';
+import type { Actor } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
 import { patternIndex } from '../../rules/loadout/paintPattern';
+import { SIDE_COLORS } from '../../view/sideColors';
 import { futureColor } from './futureColor';
 import {
   actorShadows,
@@ -22,11 +23,8 @@ export const SHADOW = { width: 32, height: 20 };
 
 type Context = CanvasRenderingContext2D;
 
-/**
- * Everybody stands on a small plate in the colour of his side, as miniatures do: factions share their colours, and on
- * a whole map an actor is a few pixels wide.
- */
-export const PLATES: PerTeam<string> = ['rgba(30, 104, 168, 0.82)', 'rgba(200, 46, 32, 0.82)'];
+/** What everybody stands on. */
+export const PLATES = SIDE_COLORS.map((side) => canvasColor(`${side}d1`));
 
 /** Hull and turret are sprites of their own, since the turret turns. */
 export function vehicleSprite(actor: Actor, turret: boolean): Sprite {

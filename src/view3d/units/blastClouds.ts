@@ -1,0 +1,176 @@
+import type { SurfaceKind } from '../../rules/battlefield/groundSurface';
+import { add } from './addPart';
+import { type EffectRecord, isLight } from './blasts';
+import type { Units } from './units';
+
+/** A blast at one moment. */
+interface Blast {
+  x: number;
+  y: number;
+  /** Of its middle. */
+  height: number;
+  radius: number;
+  age: number;
+  /** Burns long, with dark smoke. */
+  armored: boolean;
+  light: boolean;
+  surface: SurfaceKind;
+  /** A bomb that sticks bursts pale and blue. */
+  sticky: boolean;
+  seed: number;
+}
+
+/** Fire, then smoke and flames, and earth that is thrown about. */
+export function drawBlast(units: Units, e: EffectRecord, age: number, height: number): void {
+  const { x, y } = e.position;
+  const armored = Boolean(e.armor) || e.kind === 'demolition';
+  const light = isLight(e.kind);
+  const blast: Blast = {
+    x,
+    y,
+    height,
+    radius: radiusOf(e.kind, armored, light),
+    age,
+    armored,
+    light,
+    surface: units.T.surfaceAt(x, y),
+    sticky: e.kind === 'sticky',
+    seed: e.id ?? 1,
+  };
+  if (age < 0.5) drawFireball(units, blast);
+  if (light && !armored) return;
+  drawCloud(units, blast);
+  if (age < 1.2) drawDebris(units, blast);
+}
+
+function radiusOf(kind: EffectRecord['kind'], armored: boolean, light: boolean): number {
+  if (armored) return kind === 'demolition' ? 65 : 42;
+  if (kind === 'rocket') return 52;
+  if (kind === 'artillery') return 42;
+  return light ? 6 : 27;
+}
+
+/** The same blast always throws its pieces the same way. */
+function chance({ seed }: Blast, i: number): number {
+  const value = 43758.5 * Math.sin(17.3 * seed + 93.1 * i);
+  return value - Math.floor(value);
+}
+
+function drawFireball(units: Units, blast: Blast): void {
+  const { x, y, height, radius, age, armored, light, sticky } = blast;
+  const growth = (0.22 + 0.75 * Math.sqrt(age)) * radius;
+  const alpha = 0.9 * (1 - age / 0.5);
+  const puffs = light ? 1 : 5;
+  for (let i = 0; i < puffs; i++) {
+    const angle = chance(blast, i + 80) * 2 * Math.PI;
+    const out = i === 0 ? 0 : 0.85 * age * radius;
+    const size = i === 0 ? growth : 0.65 * growth;
+    const color = sticky ? '#f4fdff' : age < 0.1 ? '#fff3d6' : i % 2 === 1 ? '#ffad38' : '#fa6e25';
+    add(
+      units,
+      'flash',
+      x + Math.cos(angle) * out,
+      y + Math.sin(angle) * out,
+      height + size + 24 * age,
+      size,
+      0.85 * size,
+      (armored ? 1.5 : 1.1) * size,
+      angle,
+      color,
+      alpha,
+    );
+  }
+}
+
+function drawCloud(units: Units, blast: Blast): void {
+  const { x, y, height, radius, age, armored, surface } = blast;
+  const water = surface === 'water';
+  const duration = armored ? 5 : water ? 2.5 : 3.8;
+  const puffs = (armored ? 3 : 2) + Math.floor(3 * chance(blast, 101));
+  const last = armored ? 9 : puffs - 1;
+  for (let i = 0; i <= last; i++) {
+    const t = age - 0.045 * i;
+    if (t < 0 || t > duration) continue;
+    const angle = chance(blast, i) * 2 * Math.PI;
+    const cos = Math.cos(angle);
+    const sin = Math.sin(angle);
+    const out = radius * (0.25 + t * (0.25 + 0.35 * chance(blast, i + 20)));
+    if (i < puffs) {
+      const rise = armored
+        ? t * (23 + 20 * chance(blast, i + 30))
+        : water
+          ? Math.max(0, 40 * t - 18 * t * t)
+          : t * (10 + 10 * chance(blast, i + 30));
+      const size = radius * ((i === 0 ? 0.28 : 0.1) + 0.08 * chance(blast, i + 5)) * (1 + 0.28 * t);
+      const alpha = Math.min(0.58, 4 * t) * (1 - t / duration);
+      const z = height + rise + 0.5 * size;
+      add(
+        units,
+        'smoke',
+        x + cos * out,
+        y + sin * out,
+        z,
+        size,
+        size,
+        size,
+        angle,
+        smokeColor(blast, i),
+        alpha,
+      );
+    }
+    if (armored && t < 1.8) {
+      const size = 0.45 * radius * (0.23 + 0.35 * chance(blast, i + 5) + 0.14 * t);
+      const color = i % 2 === 1 ? '#ffac30' : '#e95c20';
+      const alpha = 0.8 * (1 - t / 1.8);
+      const near = 0.3 * out;
+      add(
+        units,
+        'flash',
+        x + cos * near,
+        y + sin * near,
+        height + 16 * t,
+        size,
+        size,
+        2 * size,
+        angle,
+        color,
+        alpha,
+      );
+    }
+  }
+}
+
+function smokeColor({ sticky, surface, armored }: Blast, i: number): string {
+  const odd = i % 2 === 1;
+  if (sticky) return '#b7dfff';
+  if (surface === 'water') return '#c0d9d8';
+  if (armored) return odd ? '#465056' : '#646a68';
+  if (surface === 'stone') return '#9a9f9b';
+  return odd ? '#a39478' : '#c0ad8d';
+}
+
+const PIECES = 9;
+
+function drawDebris(units: Units, blast: Blast): void {
+  const { x, y, height, radius, age, surface } = blast;
+  const lift = Math.max(0, 70 * age - 55 * age * age);
+  const alpha = 1 - age / 1.2;
+  for (let i = 0; i < PIECES; i++) {
+    const angle = chance(blast, i + 51) * 2 * Math.PI;
+    const out = radius * age * (1 + 3 * chance(blast, i + 71));
+    const color = surface === 'water' ? '#d5eef0' : i % 3 === 0 ? '#ffc05c' : '#665e52';
+    add(
+      units,
+      'debris',
+      x + Math.cos(angle) * out,
+      y + Math.sin(angle) * out,
+      height + lift,
+      1.5,
+      1.5,
+      4,
+      angle + 7 * age,
+      color,
+      alpha,
+    );
+  }
+}

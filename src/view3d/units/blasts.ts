@@ -1,0 +1,83 @@
+import type { Visible } from '../../page/handles/visible';
+import type { Point, Point3, WeaponKind } from '../../records/battleTypes';
+import { add } from './addPart';
+import { drawBlast } from './blastClouds';
+import type { Units } from './units';
+
+/** What flashes, bursts or burns: an event of the battle, or a wreck that is still on fire. */
+export interface EffectRecord {
+  id?: number;
+  time: number;
+  type?: string;
+  kind: WeaponKind;
+  position: Point & { z?: number };
+  /** Burns long, with dark smoke. */
+  armor?: boolean;
+  /** Above the ground. */
+  altitude?: number;
+  aimHeading?: number | null;
+  aimPitch?: number;
+  target?: Point;
+  muzzle?: Point3;
+  labUpgraded?: boolean;
+}
+
+const LIGHT_WEAPONS: ReadonlySet<WeaponKind> = new Set([
+  'direct',
+  'vehicle_mg',
+  'sniper',
+  'lab_cannon',
+  'crawler_round',
+  'machine_sniper',
+]);
+
+export function isLight(kind: WeaponKind): boolean {
+  return LIGHT_WEAPONS.has(kind);
+}
+
+export const LONGEST_EFFECT = 5;
+
+/** Draws an effect as it looks at a battle time. */
+export function explosion(units: Units, e: EffectRecord, time: number, observed: Visible): void {
+  const age = time - e.time;
+  if (age < 0 || age > LONGEST_EFFECT || !observed(e.position)) return;
+  if (globalThis.OrvaneRiVoRenderOptions?.effects === false) return;
+  const { x, y, z } = e.position;
+  const height = z ?? units.T.heightAt(x, y) + 4 + (e.altitude ?? 0);
+  if (e.type === 'shield_impact') {
+    if (age < 0.25) add(units, 'flash', x, y, height + 8, 8, 5, 5, 0, '#fff8cd', 1 - age / 0.25);
+  } else if (e.type === 'weapon_fired') {
+    drawMuzzleFlash(units, e, age, height);
+  } else {
+    drawBlast(units, e, age, height);
+  }
+}
+
+const FLASHLESS: ReadonlySet<WeaponKind> = new Set(['demolition', 'drone_bomb', 'grenade']);
+const MUZZLE_SECONDS = 0.12;
+
+function drawMuzzleFlash(units: Units, e: EffectRecord, age: number, height: number): void {
+  if (age >= MUZZLE_SECONDS || FLASHLESS.has(e.kind)) return;
+  const { x, y } = e.position;
+  const at = e.muzzle ?? { x, y, z: height + 12 };
+  const heading = e.aimHeading ?? (e.target ? Math.atan2(e.target.y - y, e.target.x - x) : 0);
+  // 4 for a rifle, 24 for a gun.
+  const length = e.kind === 'lab_cannon' && e.labUpgraded ? 18 : isLight(e.kind) ? 4 : 24;
+  const alpha = 1 - age / MUZZLE_SECONDS;
+  const tilt = -(e.aimPitch ?? 0);
+  add(
+    units,
+    'muzzle',
+    at.x,
+    at.y,
+    at.z,
+    length,
+    length / 2,
+    length / 4,
+    heading,
+    '#fff2ae',
+    alpha,
+    tilt,
+    true,
+  );
+}

@@ -1,0 +1,74 @@
+import { CanvasTexture, SRGBColorSpace, type Texture } from 'three';
+import { roundRect } from '../../page/canvasTools';
+
+export function shadowTexture(): Texture {
+  const texture = paint(32, 32, (context) => {
+    context.fillStyle = '#181818';
+    context.beginPath();
+    context.ellipse(16, 16, 15, 12, 0, 0, 2 * Math.PI);
+    context.fill();
+  });
+  texture.colorSpace = SRGBColorSpace;
+  return texture;
+}
+
+/** A round that glows in the middle and thins out at both ends. */
+export function tracerTexture(): Texture {
+  return paint(128, 32, (context) => {
+    const glow = context.createLinearGradient(0, 0, 128, 0);
+    glow.addColorStop(0, 'rgba(255, 255, 255, 0.6)');
+    glow.addColorStop(0.22, '#ffffff');
+    glow.addColorStop(0.78, '#ffffff');
+    glow.addColorStop(1, 'rgba(255, 255, 255, 0.6)');
+    context.fillStyle = glow;
+    context.beginPath();
+    roundRect(context, 1, 5.5, 126, 21, 10.5);
+    context.fill();
+  });
+}
+
+/** A ragged tongue of fire. */
+export function muzzleTexture(): Texture {
+  return paint(128, 64, (context) => {
+    context.translate(64, 32);
+    context.scale(1.8, 1);
+    context.beginPath();
+    for (let i = 0; i < 32; i++) {
+      const angle = (i * Math.PI) / 16;
+      const reach = 27 + 3 * Math.sin(2.3 * i);
+      context.lineTo(Math.cos(angle) * reach, Math.sin(angle) * reach);
+    }
+    context.closePath();
+    context.clip();
+    const glow = context.createRadialGradient(0, 0, 0, 0, 0, 30);
+    glow.addColorStop(0, '#ffffff');
+    glow.addColorStop(0.25, 'rgba(255, 255, 255, 0.937)');
+    glow.addColorStop(0.62, 'rgba(255, 255, 255, 0.376)');
+    glow.addColorStop(1, 'rgba(255, 255, 255, 0)');
+    context.fillStyle = glow;
+    context.fillRect(-36, -32, 72, 64);
+  });
+}
+
+/** A faint disc with a strong rim: a full one would outshine the miniature on it. */
+export function plateTexture(): Texture {
+  return paint(64, 64, (context) => {
+    const disc = context.createRadialGradient(32, 32, 0, 32, 32, 32);
+    disc.addColorStop(0, 'rgba(255, 255, 255, 0.3)');
+    disc.addColorStop(0.66, 'rgba(255, 255, 255, 0.45)');
+    disc.addColorStop(0.74, 'rgba(255, 255, 255, 0.95)');
+    disc.addColorStop(0.9, 'rgba(255, 255, 255, 0.95)');
+    disc.addColorStop(1, 'rgba(255, 255, 255, 0)');
+    context.fillStyle = disc;
+    context.fillRect(0, 0, 64, 64);
+  });
+}
+
+function paint(width: number, height: number, draw: (context: CanvasRenderingContext2D) => void): Texture {
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  const context = canvas.getContext('2d');
+  if (context) draw(context);
+  return new CanvasTexture(canvas);
+}
