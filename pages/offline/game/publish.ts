@@ -36,6 +36,7 @@ import { OrvaneRiVoDisplay } from '../../../src/session/hud/displayModule';
 import { createMapArtModule } from '../../../src/session/mapArtModule';
 import { presentationModule as OrvaneRiVoNetworkPresentation } from '../../../src/session/presentationModule';
 import { OrvaneRiVoSetup } from '../../../src/session/setupModule';
+import { AudioEngine as OrvaneRiVoAudio } from '../../../src/sound/audioEngine';
 import { Camera as OrvaneRiVoCamera } from '../../../src/view/camera/camera';
 import { OrvaneRiVoCameraDirector } from '../../../src/view/camera/cameraDirectorModule';
 
@@ -66,6 +67,7 @@ const modules = {
   OrvaneRiVoDesignModel,
   OrvaneRiVoCamera,
   OrvaneRiVoCameraDirector,
+  OrvaneRiVoAudio,
   OrvaneRiVoRuntime: { FramePump, Telemetry },
   OrvaneRiVoHosting: { Scheduler },
   OrvaneRiVoArt: createMapArtModule(),

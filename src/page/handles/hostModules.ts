@@ -5,7 +5,6 @@
 
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState, PersonalPaint } from '../../records/battleTypes';
-import type { Camera } from '../../view/camera/camera';
 import type { RenderOptions } from '../renderOptions';
 import type {
   ControlsBridge,
@@ -15,7 +14,6 @@ import type {
   TacticalUIHandle,
   TacticalUIMountOptions,
 } from './panelHandles';
-import type { SoundHandle } from './sceneHandles';
 import type { NetworkSessionApi } from './sessionHandles';
 
 /** What kind of device this is, and the shell that a phone puts around the battle. */
@@ -63,9 +61,6 @@ declare global {
   var OrvaneRiVoMobile: DeviceProfile | undefined;
   /** The page's own; the rules of the guns look up here how they are drawn. */
   var OrvaneRiVoRenderOptions: RenderOptions | undefined;
-  var OrvaneRiVoAudio:
-    | { AudioEngine: new (camera: Camera, getState: () => BattleState) => SoundHandle }
-    | undefined;
   var OrvaneRiVoControls: { mount(bridge: ControlsBridge): ControlsHandle } | undefined;
   var OrvaneRiVoTacticalUI: { mount(options: TacticalUIMountOptions): TacticalUIHandle } | undefined;
   var OrvaneRiVoPersonalUI:
