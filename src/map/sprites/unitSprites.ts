@@ -1,5 +1,5 @@
 import { FACTIONS } from '../../battle/state/battleTables';
-import { color as canvasColor, roundRect } from '../../page/canvasTools';
+import { canvasColor, roundRect } from '../../page/canvasTools';
 import type { Actor } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
 import { patternIndex } from '../../rules/loadout/paintPattern';
