@@ -19,18 +19,29 @@ export type InputMode =
   | { kind: 'rocket'; id: string }
   | { kind: 'rockets'; ids: string[]; index: number };
 
+/** What an order may say beyond its point. Whatever is left out is as usual. */
 export interface MapClickPlacement {
-  /** A map order without a command is a rush. */
+  /** The formations that it is for; without them it is for those who wait for the tap. */
+  ids?: readonly string[];
+  /** An order without a command is a rush. */
   command?: MovementCommand;
+  /** The era's march shape, unless the order names another. */
   shape?: LayoutShape;
   heading?: number;
   pocketScale?: number;
   route?: Point[];
+  /** An order with the same number as the last one only changes it. */
   orderId?: number | string;
   opening?: boolean;
   officer?: boolean;
+  /** Lays the joint defence line of the era in command through the goal, whoever is named. */
   joint?: boolean;
-  y?: number;
+}
+
+/** An order for formations, whole and by itself: whoever gives it, it looks the same. */
+export interface FormationOrder extends MapClickPlacement {
+  ids: readonly string[];
+  goal: Point;
 }
 
 export interface FormationOrderResult {

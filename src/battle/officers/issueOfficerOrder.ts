@@ -1,5 +1,5 @@
-import type { BattleState, Formation, OfficerOrder } from '../../records/battleTypes';
-import { mapClick } from '../orders/mapClick';
+import type { BattleState, Formation, LayoutShape, OfficerOrder } from '../../records/battleTypes';
+import { giveOrder } from '../orders/giveOrder';
 import { sync } from '../players/commandView';
 import { BASES, COMMANDS } from '../state/battleTables';
 import { viewOver } from '../state/battleView';
@@ -11,11 +11,9 @@ export function officerOrder(s: BattleState, f: Formation, plan: OfficerOrder): 
   const view = viewOver(s);
   view.formations = [f];
   view.activeEra = f.era;
-  view.inputMode = { kind: 'formation', id: f.id };
-  // Defined, because an assignment would reach the player's own march shape.
-  Object.defineProperty(view, 'marchShape', { value: COMMANDS[command].default, writable: true });
+  const shape = COMMANDS[command].default as LayoutShape;
   const heading = Math.atan2(hostile.y - goal.y, hostile.x - goal.x);
-  mapClick(view, goal.x, goal.y, { command, heading, officer: true });
+  giveOrder(view, { ids: [f.id], goal, command, shape, heading, officer: true });
   sync(s, view);
   f.officerTactics = plan.tactics;
   f.officerStrategy = plan.strategy;

@@ -1,6 +1,6 @@
 import type { Actor, BattleState, Era, Formation } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
-import { cancelInput } from '../orders/panelCommands';
+import { cancelInput } from '../orders/selection';
 import { pairEscorts } from '../squads/escortPairing';
 import { cleanDead } from '../state/battleCleanup';
 import { BASES, PARTITIONS } from '../state/battleTables';

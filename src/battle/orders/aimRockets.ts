@@ -1,9 +1,9 @@
 import type { Actor, BattleState, MapClickResult, Point } from '../../records/battleTypes';
 import { ROCKET_RADIUS } from '../state/battleTables';
-import { ownedSupport } from '../state/forces';
+import { livingLaunchers } from '../support/livingLaunchers';
 import { requestRocketFire } from '../support/rocketLauncher';
 import type { ModeOf } from './mapClick';
-import { cancelInput } from './panelCommands';
+import { cancelInput, skipLostLaunchers } from './selection';
 
 export function aimRocket(s: BattleState, mode: ModeOf<'rocket'>, point: Point): MapClickResult {
   const launcher = livingLaunchers(s).get(mode.id);
@@ -16,7 +16,7 @@ export function aimRocket(s: BattleState, mode: ModeOf<'rocket'>, point: Point):
 /** Aims the next launcher of a list that is still there; the last one ends the mode. */
 export function aimNextRocket(s: BattleState, mode: ModeOf<'rockets'>, point: Point): MapClickResult {
   const launchers = livingLaunchers(s);
-  skipLost(mode, launchers);
+  skipLostLaunchers(s);
   const launcher = launchers.get(mode.ids[mode.index]);
   if (!launcher) {
     cancelInput(s);
@@ -24,20 +24,9 @@ export function aimNextRocket(s: BattleState, mode: ModeOf<'rockets'>, point: Po
   }
   aimAt(s, launcher, point);
   mode.index++;
-  skipLost(mode, launchers);
-  if (mode.index >= mode.ids.length) cancelInput(s);
+  if (!skipLostLaunchers(s)) cancelInput(s);
   const remaining = mode.ids.slice(mode.index).filter((id) => launchers.has(id)).length;
   return { kind: 'rocket_batch', id: launcher.id, queued: true, remaining };
-}
-
-export function livingLaunchers(s: BattleState): Map<string, Actor> {
-  const launchers = new Map<string, Actor>();
-  for (const u of ownedSupport(s)) if (u.type === 'rocket' && u.alive !== false) launchers.set(u.id, u);
-  return launchers;
-}
-
-function skipLost(mode: ModeOf<'rockets'>, launchers: Map<string, Actor>): void {
-  while (mode.index < mode.ids.length && !launchers.has(mode.ids[mode.index])) mode.index++;
 }
 
 function aimAt(s: BattleState, launcher: Actor, point: Point): void {

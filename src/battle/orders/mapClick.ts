@@ -1,6 +1,6 @@
 import type {
   BattleState,
-  FormationOrderResult,
+  FormationOrder,
   InputMode,
   MapClickPlacement,
   MapClickResult,
@@ -8,36 +8,31 @@ import type {
 } from '../../records/battleTypes';
 import { deploymentTap } from '../opening/battleOpening';
 import { callAirDrop } from '../recon/airDrops';
-import { activeFormations } from '../state/forces';
-import { livingMembers } from '../stations/formationStations';
-import { deployJointDefense } from '../stations/jointDefenseLine';
 import { offTheEdge } from '../stations/stationPlacement';
 import { aimNextRocket, aimRocket } from './aimRockets';
+import { giveOrder, takesOrders } from './giveOrder';
 import { markFireZone } from './markFireZones';
-import { orderFormation } from './orderFormation';
-import { cancelInput } from './panelCommands';
+import { cancelInput } from './selection';
 
-/**
- * What a tap on the map means in the present input mode. Players, officers, the computer and other players
- * all give their formations orders through here.
- */
+/** What a tap on the map means: an order for the formations that wait for it, or what else the input mode says. */
 export function mapClick(
   s: BattleState,
   x: number,
   y: number,
   placement: MapClickPlacement = {},
 ): MapClickResult {
-  if (s.phase !== 'running' && s.phase !== 'targeting') return { kind: 'ignored' };
-  const point = offTheEdge(x, y);
+  if (!takesOrders(s)) return { kind: 'ignored' };
   const mode = s.inputMode;
-  if (mode.kind === 'joint_defense' || placement.joint) return layJointLine(s, point, placement);
+  const order = orderOf(mode, { x, y }, placement);
+  if (order) {
+    const result = giveOrder(s, order);
+    cancelInput(s);
+    return result;
+  }
+  const point = offTheEdge(x, y);
   switch (mode.kind) {
     case 'deployment':
       return deploymentTap(s, mode, point);
-    case 'formation':
-      return orderFormations(s, [mode.id], point, placement);
-    case 'formations':
-      return orderFormations(s, mode.ids, point, placement);
     case 'fire':
       return markFireZone(s, mode, point);
     case 'recon':
@@ -51,43 +46,15 @@ export function mapClick(
   }
 }
 
-function layJointLine(s: BattleState, point: Point, placement: MapClickPlacement): MapClickResult {
-  const era = s.activeEra;
-  deployJointDefense(s, point.x, era, { ...placement, y: point.y });
-  cancelInput(s);
-  s.sequence++;
-  const onLine = activeFormations(s, era).filter((f) => f.jointSector && livingMembers(s, f).length > 0);
-  // With nobody left to hold a line there may never have been one.
-  const x = s.eraControls[era].jointDefense?.x ?? point.x;
-  return { kind: 'joint_defense', x, count: onLine.length, era };
+function orderOf(mode: InputMode, goal: Point, placement: MapClickPlacement): FormationOrder | null {
+  const joint = placement.joint || mode.kind === 'joint_defense';
+  const ids = placement.ids ?? waitingFormations(mode);
+  return ids || joint ? { ...placement, goal, joint, ids: ids ?? [] } : null;
 }
 
-function orderFormations(
-  s: BattleState,
-  ids: readonly string[],
-  point: Point,
-  placement: MapClickPlacement,
-): MapClickResult {
-  s.sequence++;
-  const orders: FormationOrderResult[] = [];
-  for (const id of ids) {
-    const f = s.formations.find((formation) => formation.id === id);
-    if (f && (!f.officerId || placement.officer)) orders.push(orderFormation(s, f, point, placement));
-  }
-  planOrderedFirst(s);
-  cancelInput(s);
-  if (orders.length === 0) return { kind: 'ignored' };
-  s.command = orders[0].command;
-  s.option = orders[0].option;
-  return orders.length === 1 ? { kind: 'formation', ...orders[0] } : { kind: 'formations', orders };
-}
-
-/** Units with an order get their routes before everybody else. */
-function planOrderedFirst(s: BattleState): void {
-  const ordered: string[] = [];
-  const others: string[] = [];
-  for (const id of s.planQueue) (s.actorIndex.get(id)?.commandRoute ? ordered : others).push(id);
-  if (ordered.length > 0) s.planQueue = ordered.concat(others);
+function waitingFormations(mode: InputMode): readonly string[] | null {
+  if (mode.kind === 'formation') return [mode.id];
+  return mode.kind === 'formations' ? mode.ids : null;
 }
 
 function callRecon(s: BattleState, point: Point): MapClickResult {

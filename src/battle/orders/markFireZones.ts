@@ -2,7 +2,7 @@ import type { Area, BattleState, Era, MapClickResult, Point } from '../../record
 import { emit } from '../events/eventLog';
 import { ARTILLERY_RADIUS } from '../state/battleTables';
 import type { ModeOf } from './mapClick';
-import { cancelInput } from './panelCommands';
+import { cancelInput } from './selection';
 
 /** Zones of an artillery order: the first half for the guns of 1970, the other for those of 2030. */
 export const FIRE_ZONES = 6;

@@ -1,8 +1,8 @@
 import type {
   BattleState,
   Formation,
+  FormationOrder,
   FormationOrderResult,
-  MapClickPlacement,
   Point,
 } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
@@ -17,16 +17,16 @@ import { readyForOrder } from './readyForOrder';
 /** An order to a point this close to a formation means: hold where you are. */
 export const HOLD_REACH = 85;
 
-/** Carries out one tap for one formation. */
+/** Carries out an order for one of its formations. */
 export function orderFormation(
   s: BattleState,
   f: Formation,
   point: Point,
-  placement: MapClickPlacement,
+  order: FormationOrder,
 ): FormationOrderResult {
-  const route = placement.route?.length ? placement.route : null;
-  const opening = placement.opening === true;
-  if (!placement.officer) takeBack(s, f);
+  const route = order.route?.length ? order.route : null;
+  const opening = order.opening === true;
+  if (!order.officer) takeBack(s, f);
   const from = centroid(s, f);
   const near = !route && !opening && Math.hypot(point.x - from.x, point.y - from.y) <= HOLD_REACH;
   for (const u of s.units) if (u.formationId === f.id) readyForOrder(s, u);
@@ -34,10 +34,10 @@ export function orderFormation(
   f.evading = false;
   f.evasionGoal = null;
 
-  f.orderTask = placement.command ?? 'rush';
+  f.orderTask = order.command ?? 'rush';
   f.openingOrder = opening;
-  f.placedMarch = !near && !placement.officer && !opening && f.orderTask !== 'defend';
-  takeShape(s, f, placement);
+  f.placedMarch = !near && !order.officer && !opening && f.orderTask !== 'defend';
+  takeShape(s, f, order);
   if (s.personalProfiles) {
     f.personalOrderRevision = (f.personalOrderRevision ?? 0) + 1;
     OrvaneRiVoPersonalTactics.cancel(f);
@@ -48,9 +48,9 @@ export function orderFormation(
   setTask(s, f, near ? from : commandCenter(f.marchRoute?.points[f.marchRoute.index] ?? point));
   forgetMarchPlaces(f);
   assignFormation(s, f);
-  const order = { near, command: f.task, option: f.shape };
-  emit(s, 'formation_goal', order);
-  return { id: f.id, ...order };
+  const result = { near, command: f.task, option: f.shape };
+  emit(s, 'formation_goal', result);
+  return { id: f.id, ...result };
 }
 
 /** A player's own order ends a pending merge and the computer's planning. */
@@ -63,13 +63,13 @@ function takeBack(s: BattleState, f: Formation): void {
   f.officerIntent = null;
 }
 
-function takeShape(s: BattleState, f: Formation, placement: MapClickPlacement): void {
-  const { heading, orderId } = placement;
-  f.orderShape = placement.shape ?? s.marchShape;
+function takeShape(s: BattleState, f: Formation, order: FormationOrder): void {
+  const { heading, orderId } = order;
+  f.orderShape = order.shape ?? s.marchShape;
   f.arrivalShape = f.orderShape;
-  if (placement.opening) f.orderFacing = openingFacing(f);
+  if (order.opening) f.orderFacing = openingFacing(f);
   else f.orderFacing = heading !== undefined && Number.isFinite(heading) ? heading : 0;
-  f.pocketScale = placement.pocketScale ?? 1;
+  f.pocketScale = order.pocketScale ?? 1;
   // An edit of the same draft keeps the arrangement of its first commit.
   if (orderId == null || orderId !== f.placementId) {
     f.heldOffsets = f.orderShape === '保持' ? presentArrangement(s, f) : null;

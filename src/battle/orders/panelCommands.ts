@@ -15,8 +15,9 @@ import { COMMANDS } from '../state/battleTables';
 import { activeFormations, centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';
-import { livingLaunchers } from './aimRockets';
+import { livingLaunchers } from '../support/livingLaunchers';
 import { redistribute } from './redistributeForces';
+import { cancelInput } from './selection';
 
 /** Older names of the fire command's options. */
 const FIRE_NAMES = new Map<string | undefined, CommandOption>([
@@ -57,11 +58,6 @@ export function setMarchShape(s: BattleState, shape: string): boolean {
   s.commandOptions.defend = choice;
   if (s.phase === 'running') issue(s, 'defend', choice);
   return true;
-}
-
-/** The next tap on the map means nothing, except while the deployment waits for its points. */
-export function cancelInput(s: BattleState): void {
-  if (s.phase !== 'targeting') s.inputMode = { kind: 'none' };
 }
 
 /** The formations that a command applies to. */

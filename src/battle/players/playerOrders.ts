@@ -9,6 +9,7 @@ import type {
   Team,
 } from '../../records/battleTypes';
 import type { BattleOperations } from '../battleModel';
+import { giveOrder } from '../orders/giveOrder';
 import { type CheckedOrder, checkOrder } from './checkOrder';
 import { commandView, sync } from './commandView';
 
@@ -34,7 +35,7 @@ export function order(
   const officers = value.officerAction != null;
   const view = commandView(s, team, officers ? sideFormations(s, team) : forms, controls);
   view.activeEra = checked.era;
-  const result = officers ? commandOfficer(M, view, checked.ids, value) : sendFormations(M, view, checked);
+  const result = officers ? commandOfficer(M, view, checked.ids, value) : sendFormations(view, checked);
   sync(s, view);
   return result;
 }
@@ -107,13 +108,12 @@ function isOfficerAction(action: unknown): action is OfficerAction {
   return action === 'assign' || action === 'takeover' || action === 'balance' || action === 'recall';
 }
 
-function sendFormations(M: BattleOperations, view: BattleState, order: CheckedOrder): MapClickResult {
-  const { ids, x, y, heading, command, shape, route, joint, pocketScale, sequence } = order;
+function sendFormations(view: BattleState, order: CheckedOrder): MapClickResult {
+  const { x, y, sequence, ...manner } = order;
   const opening = sequence === 0;
-  view.marchShape = shape;
-  view.inputMode = { kind: 'formations', ids };
-  const placement = { heading, command, joint, route, pocketScale, orderId: sequence, opening };
-  const result = M.mapClick(view, x, y, placement);
+  // His next orders take the same shape, also those that name none.
+  view.marchShape = order.shape;
+  const result = giveOrder(view, { ...manner, goal: { x, y }, orderId: sequence, opening });
   if (opening) restoreDefaults(view.eraControls[view.activeEra]);
   return result;
 }

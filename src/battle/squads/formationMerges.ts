@@ -3,7 +3,7 @@ import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
-import { cancelInput } from '../orders/panelCommands';
+import { cancelInput } from '../orders/selection';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { fillReinforcementSlots } from '../reinforcement/placeArrivals';
 import { assignFormation } from '../stations/formationStations';

@@ -6,7 +6,7 @@ import type {
   Formation,
   JointSector,
   JointTransform,
-  MapClickPlacement,
+  MovementCommand,
   Point,
 } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
@@ -21,12 +21,20 @@ import { activeFormations, centroid } from '../state/forces';
 import { carriesOrder, livingMembers, rememberStation } from './formationStations';
 import { EDGE, openGround } from './stationPlacement';
 
+/** How an order wants the line to lie and to be taken; by default it stands upright in the middle of the map. */
+interface LineOrder {
+  y?: number;
+  heading?: number;
+  pocketScale?: number;
+  command?: MovementCommand;
+}
+
 /** Lays one defence line across the battlefield and gives each formation of the era its sector. */
 export function deployJointDefense(
   s: BattleState,
   x: number,
   groupEra: Era = s.activeEra,
-  placement: MapClickPlacement = {},
+  order: LineOrder = {},
 ): void {
   const groups = activeFormations(s, groupEra).filter((f) =>
     s.units.some((u) => u.formationId === f.id && u.alive !== false),
@@ -40,7 +48,7 @@ export function deployJointDefense(
   const line = groups.map((f) => ({ id: f.id, main: f.main, centerY: centroid(s, f).y }));
   const shares = sectors(line, HEIGHT, lineX);
   for (let i = 0; i < groups.length; i++) {
-    takeSector(groups[i], shares[i], placement);
+    takeSector(groups[i], shares[i], order);
     assignJointFormation(s, groups[i]);
   }
   emit(s, 'joint_defense_deployed', { x: lineX, formations: groups.length, era: groupEra });
@@ -95,10 +103,10 @@ export function jointPoint(p: Point, transform: JointTransform | null | undefine
   return { x: (dx * ahead - dy * aside) * scale + x, y: (dx * aside + dy * ahead) * scale + y };
 }
 
-function takeSector(f: Formation, sector: JointSector, placement: MapClickPlacement): void {
+function takeSector(f: Formation, sector: JointSector, order: LineOrder): void {
   const { lineX } = sector;
-  const heading = placement.heading || 0;
-  const { y = HEIGHT / 2, pocketScale = 1, command } = placement;
+  const heading = order.heading || 0;
+  const { y = HEIGHT / 2, pocketScale = 1, command } = order;
   f.jointSector = sector;
   f.jointTransform = jointPlacement(lineX, y, heading, pocketScale);
   f.task = command ?? 'defend';

@@ -1,17 +1,11 @@
-import { livingLaunchers } from '../../battle/orders/aimRockets';
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
+import { skipLostLaunchers } from '../../battle/orders/selection';
+import { hideDeploymentCue, showDeploymentCue } from '../../page/deploymentCue';
 import { revealMarkers } from '../../page/fullView';
+import { refreshReadouts } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
-import type {
-  BattleState,
-  InputMode,
-  MapClickPlacement,
-  MapClickResult,
-  Point,
-} from '../../records/battleTypes';
-import { updateUI } from '../../session/hud/hudPass';
-import { hideDeploymentCue, showDeploymentCue } from '../../session/openingCue';
+import type { InputMode, MapClickPlacement, MapClickResult, Point } from '../../records/battleTypes';
 import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
 import { commandView, formationUI } from '../commands/commandPanel';
 import { updateInput } from '../commands/orderPrompt';
@@ -68,21 +62,12 @@ function giveOrder(page: BattlePage, point: Point, placement?: MapClickPlacement
   if (!lobbyUI || !(state.localSession || lobbyUI.active)) {
     return M.mapClick(state, point.x, point.y, placement);
   }
-  if (!launcherWaits(state)) {
+  // The server refuses an order to a launcher that was lost between the command and the tap.
+  if (!skipLostLaunchers(state)) {
     M.cancelInput(state);
     return { kind: 'rocket_unavailable' };
   }
   return lobbyUI.order(state, point, placement) as OrderResult;
-}
-
-/** Launchers can be lost between the command and the tap, and the server refuses an order to one of those. */
-function launcherWaits(state: BattleState): boolean {
-  const mode = state.inputMode;
-  if (mode.kind !== 'rocket' && mode.kind !== 'rockets') return true;
-  const launchers = livingLaunchers(state);
-  if (mode.kind === 'rocket') return launchers.has(mode.id);
-  while (mode.index < mode.ids.length && !launchers.has(mode.ids[mode.index])) mode.index++;
-  return mode.index < mode.ids.length;
 }
 
 /** Numbers the artillery zones down to 1. `mode` is the one before the order, which may have ended it. */
@@ -116,7 +101,7 @@ function confirmOrder(
   if (result.kind === 'formations') commandView(page, state.command, state.option);
   if (result.kind === 'deployment_complete') beginBattle(page);
   status(page, ...orderStatus(state, result));
-  if (result.kind === 'deployment_complete') updateUI(page);
+  if (result.kind === 'deployment_complete') refreshReadouts(page);
 }
 
 function beginBattle(page: BattlePage): void {

@@ -1,8 +1,10 @@
-import type { PendingDefense } from '../../page/handles/panelHandles';
+import { chooseFormation, setInputMode, setMovementOrder } from '../../battle/orders/selection';
+import type { PendingDefense } from '../../page/handles/orderHandles';
 import { wake } from '../../page/pageActivity';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
+import type { MapClickPlacement } from '../../records/battleTypes';
 import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
 import { currentPersonal } from '../signals/personalSignals';
 import { applyPersonalCurrent, closeBadgeChoice, send, showOfficers } from './officerControls';
@@ -42,18 +44,13 @@ export function commitQuickDefense(
   heading: number,
 ): boolean | undefined {
   const { state } = page;
-  const { marchShape } = state;
   const { id, point, era, shape } = pending;
-  try {
-    state.marchShape = shape;
-    state.movementOrder = { command: 'defend', option: shape };
-    state.inputMode = { kind: 'formation', id };
-    const taken = commitMapOrder(page, point, { command: 'defend', heading, pocketScale: 1 });
-    if (taken !== false) page.orderPlacement.showFacing(point, heading, era, performance.now() + FACING);
-    return taken;
-  } finally {
-    state.marchShape = marchShape;
-  }
+  setMovementOrder(state, 'defend', shape);
+  setInputMode(state, { kind: 'formation', id });
+  const order: MapClickPlacement = { ids: [id], command: 'defend', shape, heading, pocketScale: 1 };
+  const taken = commitMapOrder(page, point, order);
+  if (taken !== false) page.orderPlacement.showFacing(point, heading, era, performance.now() + FACING);
+  return taken;
 }
 
 function quickButton(
@@ -101,7 +98,7 @@ function quickOfficer(page: BattlePage): void {
     return;
   }
   // An officer's regiment follows no tap on the map: the next command is meant for the others.
-  if (!takesBack) state.selectedFormation = null;
+  if (!takesBack) chooseFormation(state, null);
   page.orderPlacement.cancel();
   M.cancelInput(state);
   closeBadgeChoice(page);

@@ -1,3 +1,4 @@
+import { setInputMode, setMovementOrder } from '../../battle/orders/selection';
 import type { Camera } from '../../page/handles/cameraTypes';
 import type { PlacementContext } from '../../page/handles/presentationTypes';
 import type {
@@ -200,11 +201,11 @@ export class OrderPlacement {
       this.cancel();
       return;
     }
-    const { point, command, shape, heading, pocketScale, orderId, joint, route } = draft;
-    state.movementOrder = { command, option: shape };
-    // Each order ends the mode.
-    state.inputMode = { kind: 'formations', ids: [...draft.ids] };
-    const placement: MapClickPlacement = { command, shape, heading, pocketScale, orderId, joint };
+    const { point, ids, command, shape, heading, pocketScale, orderId, joint, route } = draft;
+    setMovementOrder(state, command, shape);
+    // Where another player's battle can't be reached, they go on waiting for a point.
+    setInputMode(state, { kind: 'formations', ids: [...ids] });
+    const placement: MapClickPlacement = { ids, command, shape, heading, pocketScale, orderId, joint };
     if (route) placement.route = route;
     if (this.commit(point, placement) === false) this.cancel();
   }
