@@ -12,6 +12,7 @@ import {
   Sphere,
   SRGBColorSpace,
 } from 'three';
+import { insertCode, patchMaterial } from '../scene/shaderPatches';
 
 export interface GustLayer {
   readonly kind: 'spark' | 'ash' | 'smoke';
@@ -32,9 +33,11 @@ export function makeGustLayers(): GustLayer[] {
   });
   // A program with colours for each instance must find them at its first draw.
   for (let i = 0; i < spark.count; i++) spark.mesh.setColorAt(i, new Color());
+  const ash = layer('ash', new IcosahedronGeometry(1), 12, 15, { color: '#26282a' });
+  blurRim(ash.mesh.material);
   return [
     spark,
-    layer('ash', new IcosahedronGeometry(1), 12, 15, { color: '#26282a' }),
+    ash,
     layer('smoke', new PlaneGeometry(1, 1), 3, 15, { map: painted(128, paintHaze), opacity: 0.36 }),
   ];
 }
@@ -46,7 +49,9 @@ function layer(
   order: number,
   look: MeshBasicMaterialParameters,
 ): GustLayer {
-  const material = new MeshBasicMaterial({ ...look, transparent: true, depthWrite: false });
+  // Before everything: the ground of a low view would cut through the smoke.
+  const depth = { depthTest: false, depthWrite: false };
+  const material = new MeshBasicMaterial({ ...look, ...depth, transparent: true });
   const mesh = new InstancedMesh(shape, material, count);
   mesh.count = 0;
   mesh.renderOrder = order;
@@ -54,6 +59,23 @@ function layer(
   mesh.boundingSphere = new Sphere();
   return { kind, mesh, count, opacity: material.opacity };
 }
+
+/** So near to the lens a flake is out of focus: it gets thinner from its middle to its rim. */
+function blurRim(material: MeshBasicMaterial): void {
+  const facing = 'varying float vFacing;';
+  patchMaterial(material, 'soft-flake', (parts) => {
+    insertCode(parts, 'vertexShader', 'after', '#include <common>', facing);
+    insertCode(parts, 'vertexShader', 'after', '#include <project_vertex>', FACING);
+    insertCode(parts, 'fragmentShader', 'after', '#include <common>', facing);
+    const thinned = 'diffuseColor.a *= smoothstep( 0.0, 1.0, vFacing );';
+    insertCode(parts, 'fragmentShader', 'after', '#include <color_fragment>', thinned);
+  });
+}
+
+/** The normal of a stretched ball: its axes, each divided by its squared length. */
+const FACING = `mat3 axes = mat3( instanceMatrix );
+vec3 stretched = position / vec3( dot( axes[0], axes[0] ), dot( axes[1], axes[1] ), dot( axes[2], axes[2] ) );
+vFacing = dot( normalize( normalMatrix * ( axes * stretched ) ), normalize( - mvPosition.xyz ) );`;
 
 function painted(size: number, paint: (context: CanvasRenderingContext2D) => void): CanvasTexture {
   const canvas = document.createElement('canvas');
@@ -80,7 +102,9 @@ function paintHaze(context: CanvasRenderingContext2D): void {
   for (let i = 0; i < 20; i++) {
     const x = 38 + 52 * chance(i + 20);
     const y = 38 + 52 * chance(i + 71);
-    const disc = context.createRadialGradient(x, y, 0, x, y, 14 + 31 * chance(i + 93));
+    // The edge of the picture would cut larger ones off.
+    const radius = Math.min(14 + 31 * chance(i + 93), x, y, 128 - x, 128 - y);
+    const disc = context.createRadialGradient(x, y, 0, x, y, radius);
     disc.addColorStop(0, '#1a1d2088');
     disc.addColorStop(1, '#1a1d2000');
     context.fillStyle = disc;

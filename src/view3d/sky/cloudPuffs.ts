@@ -73,8 +73,7 @@ export function puffShape(): BufferGeometry {
   return puff;
 }
 
-const PASSED = 'varying float vCloudOpacity;';
-const OPACITY = `attribute float cloudOpacity;\n${PASSED}`;
+const PASSED = 'varying float vCloudOpacity;\nvarying float vAboveBase;';
 /** From this opacity on a cloud is solid. */
 export const SOLID = 0.999;
 
@@ -107,8 +106,20 @@ export function fadingMaterial(solid: MeshLambertMaterial): MeshLambertMaterial 
   // One record: who colours the clouds colours both kinds.
   material.color = solid.color;
   patchMaterial(material, 'fading-clouds', (parts) => {
-    insertCode(parts, 'vertexShader', 'after', '#include <common>', OPACITY);
-    insertCode(parts, 'vertexShader', 'after', '#include <begin_vertex>', 'vCloudOpacity = cloudOpacity;');
+    insertCode(
+      parts,
+      'vertexShader',
+      'after',
+      '#include <common>',
+      `attribute float cloudOpacity;\n${PASSED}`,
+    );
+    insertCode(
+      parts,
+      'vertexShader',
+      'after',
+      '#include <begin_vertex>',
+      'vCloudOpacity = cloudOpacity;\nvAboveBase = position.z;',
+    );
     insertCode(parts, 'fragmentShader', 'after', '#include <common>', PASSED);
     insertCode(parts, 'fragmentShader', 'after', '#include <color_fragment>', SOFT_RIM);
   });
@@ -116,8 +127,8 @@ export function fadingMaterial(solid: MeshLambertMaterial): MeshLambertMaterial 
 }
 
 const SOFT_RIM = `float facing = dot( normalize( vNormal ), normalize( vViewPosition ) );
-float rim = mix( smoothstep( 0.0, 0.8, facing ), 1.0, smoothstep( 0.4, 1.0, vCloudOpacity ) );
-diffuseColor.a *= vCloudOpacity * rim;`;
+float soft = smoothstep( 0.0, 0.8, facing ) * mix( 0.2, 1.0, smoothstep( -0.48, 0.2, vAboveBase ) );
+diffuseColor.a *= vCloudOpacity * mix( soft, 1.0, smoothstep( 0.4, 1.0, vCloudOpacity ) );`;
 
 function chance(cloud: number, salt: number): number {
   const n = 43758.5453 * Math.sin(127.1 * (cloud + 1) + 311.7 * salt);
