@@ -1,24 +1,54 @@
 import type { AddPart, Appearance } from './modelTypes';
-import { SIDES } from './partRows';
+import { type PartRow, placeParts, SIDES } from './partRows';
+
+/** Which colour of the look's paint covers it. */
+type Part = PartRow<1 | 2>;
 
 /** How high each kind of armour wears its accessory. */
 const HEIGHTS: Readonly<Record<string, number>> = { heavy: 19, tank: 18, ifv: 16, antitank_vehicle: 17 };
 
 /** What a player put on the hulls of his armour. */
 export function buildAccessory(kind: string, look: Appearance, part: AddPart): void {
-  if ((kind !== 'vehicle' && kind !== 'hull') || !Object.hasOwn(HEIGHTS, look.role)) return;
+  placeParts(accessory(kind, look), part, (color) => look.paint[color]);
+}
+
+/** The turret of a miniature is that much lower than one of plain boxes. */
+const LOWERED = 4.7;
+const DECK = 6.3;
+
+/** The same on a miniature. It stands on the deck, so that it never hangs in the air when the turret turns. */
+export function buildDeckAccessory(kind: string, look: Appearance, part: AddPart): void {
+  const rows = accessory(kind, look).flatMap((row): Part[] => {
+    const [shape, x, y, height, sx, sy, sz, color, lean] = row;
+    const z = height - LOWERED;
+    if (sz === FLAG_HEIGHT) return [[shape, x, y, z, sx, sy, sz, color]];
+    const foot = z - sz / 2;
+    return [
+      shape === 'brick'
+        ? ['sphere', x, y, z, sx / 2, sy / 2, sz / 2, color, lean]
+        : [shape, x, y, z, sx, sy, sz, color],
+      ['disc', x, y, (DECK + foot) / 2, 0.4, 0.4, foot - DECK + 0.6, color],
+    ];
+  });
+  placeParts(rows, part, (color) => look.paint[color]);
+}
+
+const FLAG_HEIGHT = 3;
+
+function accessory(kind: string, look: Appearance): Part[] {
+  if ((kind !== 'vehicle' && kind !== 'hull') || !Object.hasOwn(HEIGHTS, look.role)) return [];
   const z = HEIGHTS[look.role];
-  const [, light, dark] = look.paint;
   switch (look.accessory) {
     case 'ears':
-      for (const s of SIDES) part('brick', -5, 3.6 * s, z, 1.6, 2.6, 8, light, -0.15);
-      break;
+      return SIDES.map((s) => ['brick', -5, 3.6 * s, z, 1.6, 2.6, 8, 1, -0.15]);
     case 'pennant':
-      part('disc', -8, 5, z, 0.4, 0.4, 10, dark);
-      part('brick', -5, 5, z + 3, 6, 0.5, 3, light);
-      break;
+      return [
+        ['disc', -8, 5, z, 0.4, 0.4, 10, 2],
+        ['brick', -5, 5, z + 3, 6, 0.5, FLAG_HEIGHT, 1],
+      ];
     case 'antenna':
-      for (const s of SIDES) part('disc', -9, 5 * s, z, 0.35, 0.35, 12, dark);
-      break;
+      return SIDES.map((s) => ['disc', -9, 5 * s, z, 0.35, 0.35, 12, 2]);
+    default:
+      return [];
   }
 }

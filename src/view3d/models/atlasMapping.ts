@@ -11,13 +11,13 @@ export const HAIR_PATCH = { at: 200, size: 48 };
 export const CASING_TILE = 14;
 const SKIN_TILE = 11;
 
-/** The part of a tile that models take their texture from. */
+/** The square of a tile that is stretched over a part. */
 interface Window {
   readonly inset: number;
   readonly span: number;
 }
 
-const WHOLE: Window = { inset: 8, span: 240 };
+export const WINDOW: Window = { inset: 8, span: 240 };
 const BESIDE_HAIR: Window = { inset: 8, span: 188 };
 const HAIR: Window = { inset: 207, span: 34 };
 
@@ -33,7 +33,7 @@ export const ATLAS_CORNER: CornerMark = {
     const along = unit((axis === 'x' ? place.y : place.x) / extent + 0.5);
     const up = unit((axis === 'z' ? place.y : place.z) / extent + 0.5);
     const tile = tileOf(tint, axis, normal);
-    const { inset, span } = tint === 'hair' ? HAIR : tint === SKIN_TILE ? BESIDE_HAIR : WHOLE;
+    const { inset, span } = tint === 'hair' ? HAIR : tint === SKIN_TILE ? BESIDE_HAIR : WINDOW;
     const x = TILE_SIZE * (tile % 4) + inset + along * span;
     const y = TILE_SIZE * Math.floor(tile / 4) + inset + (1 - up) * span;
     into.push(x / ATLAS_SIZE, 1 - y / ATLAS_SIZE);

@@ -1,6 +1,6 @@
 import type { BufferGeometry } from 'three';
 import type { WreckKind } from '../../view/wreckKind';
-import { buildAccessory } from './accessories';
+import { buildDeckAccessory } from './accessories';
 import { buildActor } from './actorModels';
 import { assemble } from './assembly';
 import { ATLAS_CORNER, CASING_TILE } from './atlasMapping';
@@ -55,7 +55,7 @@ function shapeOf(shape: Shape): BufferGeometry {
 }
 
 function buildModel(kind: string, look: Appearance, part: AddPart, distant: boolean): void {
-  buildAccessory(
+  buildDeckAccessory(
     kind,
     look,
     covered(part, () => CASING_TILE),

@@ -108,11 +108,11 @@ function chassis(role: Role, look: Appearance, distant: boolean): ModelPart[] {
   return parts;
 }
 
-/** A towed gun or launcher stands on two wheels and two legs. */
+/** A towed gun or launcher stands on two wheels and two legs, which spread toward their spades. */
 function carriage(role: Role): ModelPart[] {
   const parts: ModelPart[] = [
     ...SIDES.map((s): ModelPart => ['disc', -1, 7 * s, 3, 3, 3, 1.7, 'track', QUARTER_TURN]),
-    ...SIDES.map((s): ModelPart => ['brick', -9, 4 * s, 2, 22, 1.5, 1.7, 'hull', 0, 0, 0.18 * s]),
+    ...SIDES.map((s): ModelPart => ['brick', -9, 4 * s, 2, 22, 1.5, 1.7, 'hull', 0, 0, -0.18 * s]),
     ...SIDES.map((s): ModelPart => ['brick', -19, 6 * s, 0.8, 3, 3, 0.7, 'trim']),
     ['brick', 0, 0, 5, 8, 11, 3, 'hull'],
     ['disc', 0, 0, 8, 2.5, 2.5, 5, 'trim'],
@@ -152,6 +152,18 @@ function runningGear(
     ...(wheeled ? [] : SIDES.map((s): ModelPart => belt(length, 0.47 * width * s))),
     ...(wheeled || !distant ? wheels : []),
     ...(distant ? [] : hubs),
+    ...(wheeled && !distant ? suspension(places, length, width) : []),
+  ];
+}
+
+/** Ties the wheels to the body. */
+function suspension(places: readonly { s: number; x: number }[], length: number, width: number): ModelPart[] {
+  return [
+    ['box', 0, 0, 2.6, 0.88 * length, 0.5 * width, 1.2, 'track'],
+    ...places.flatMap(({ s, x }): ModelPart[] => [
+      ['disc', x, s * 0.4 * width, 2.5, 0.5, 0.5, 0.4 * width, 'track', QUARTER_TURN],
+      ['box', x, s * (0.5 * width + 0.8), 5.3, 5.4, 2.4, 0.35, 'hull'],
+    ]),
   ];
 }
 
@@ -165,9 +177,15 @@ function cab(length: number, width: number): ModelPart[] {
 }
 
 function launcher({ era, faction }: Appearance, distant: boolean): ModelPart[] {
-  if (era === '2030') return distant ? PODS : [...PODS, ...POD_MOUTHS];
-  return faction === 'usa' ? LARGE_ROCKET : OPEN_TUBES;
+  if (era === '2030') return distant ? [...RAMP, ...PODS] : [...RAMP, ...PODS, ...POD_MOUTHS];
+  return [...RAMP, ...(faction === 'usa' ? LARGE_ROCKET : OPEN_TUBES)];
 }
+
+/** Carries whatever is launched: a hinge at the rear and two jacks behind the cab. */
+const RAMP: ModelPart[] = [
+  ['brick', -12, 0, 8.7, 5, 8, 3.4, 'hull'],
+  ...SIDES.map((s): ModelPart => ['box', 0.5, 2.6 * s, 9.7, 1.2, 1, 5.4, 'track']),
+];
 
 const LARGE_ROCKET: ModelPart[] = [
   ['brick', -3, 0, 12, 22, 2, 2, 'trim', 0, -ELEVATION],
@@ -204,6 +222,10 @@ function superstructure({ boxCarrier, length, width }: Layout, distant: boolean)
     ...parts,
     ...SIDES.map((s): ModelPart => {
       return ['box', 0.33 * length, 0.27 * width * s, 10.3, 2.7, 1.5, 0.55, 'glass'];
+    }),
+    // The front slopes away under the blocks.
+    ...SIDES.map((s): ModelPart => {
+      return ['box', 0.33 * length, 0.27 * width * s, 9.4, 2.9, 1.9, 1.4, 'hull'];
     }),
     ...[0, 1, 2].map((bar): ModelPart => {
       return ['box', -0.2 * length - 2.2 * bar, 0, 10.3, 0.65, 0.55 * width, 0.16, 'track'];

@@ -54,12 +54,14 @@ export function belt(length: number, y: number): ModelPart {
 
 function skirts(length: number, width: number, panels: number): ModelPart[] {
   const panel = (0.84 * length) / panels;
-  return SIDES.flatMap((s) =>
-    Array.from({ length: panels }, (_, at): ModelPart => {
+  return SIDES.flatMap((s): ModelPart[] => [
+    ...Array.from({ length: panels }, (_, at): ModelPart => {
       const x = 0.84 * length * ((at + 0.5) / panels - 0.5);
       return ['box', x, s * (0.43 * width + 1.4), 4.8, panel - 0.16, 0.26, 2.4, 'hull'];
     }),
-  );
+    // Without this shelf they would hang beside the hull.
+    ['box', 0, 0.43 * width * s, 5.75, 0.86 * length, 2.9, 0.24, 'hull'],
+  ]);
 }
 
 function fenders(length: number, width: number): ModelPart[] {
@@ -82,6 +84,9 @@ function drums(length: number, width: number): ModelPart[] {
   return SIDES.map((s) => ['disc', -0.45 * length, 0.25 * width * s, 6.1, 1, 1, 3.7, 'hull', QUARTER_TURN]);
 }
 
+/** The stand of the machine gun. A model's y runs against that of the map, where the gun stands at -3. */
+const MACHINE_GUN_SIDE = 3;
+
 function turret({ design, era, tank }: Appearance, distant: boolean): ModelPart[] {
   const silhouette = SILHOUETTES[design];
   const [length, width] = tank.turret;
@@ -95,6 +100,7 @@ function turret({ design, era, tank }: Appearance, distant: boolean): ModelPart[
   parts.push(...cheeks(design, silhouette, length, width));
   parts.push(['box', 0.38 * length, 0, 8.36, 3.1, 3.5, 2.7, 'turret', 0, -0.09]);
   parts.push(['disc', 0, -3, 10.8, 0.45, 0.45, 1.4, 'tankFitting']);
+  parts.push(['disc', 0, MACHINE_GUN_SIDE, 10.4, 0.35, 0.35, 2.2, 'tankFitting']);
   if (distant) return parts;
   parts.push(...SIDES.map((s): ModelPart => hatch(silhouette.hatch ?? -2.6, 0.23 * width * s)));
   if (silhouette.cupola) parts.push(...cupola(width));
