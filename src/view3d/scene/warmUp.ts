@@ -23,7 +23,7 @@ export function preparePrograms(scene: Scene): void {
   if (scene.programsPrepared || !scene.ready) return;
   scene.programsPrepared = true;
   // Jets come later, and their kind of material with them.
-  const jet = new Mesh(new BoxGeometry(), new MeshLambertMaterial());
+  const jet = new Mesh(new BoxGeometry(), new MeshLambertMaterial({ transparent: true }));
   jet.position.setScalar(OUT_OF_SIGHT);
   scene.aircraftWarmMaterial = jet.material;
   scene.scene.add(jet);
