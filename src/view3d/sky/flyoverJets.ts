@@ -4,6 +4,7 @@ import type { FlyoverPlane } from '../../ai/flyovers/flightCourse';
 import { clamp } from '../../rules/clamp';
 import type { Scene } from '../scene/scene';
 import type { Flyover } from '../scene/sceneRecords';
+import { terrainNormals } from '../scene/terrainNormals';
 import { makeJet, makeJetShadow, SHADOW_OPACITY } from './jetModels';
 
 const MOST = 12;
@@ -70,12 +71,7 @@ function poseShadow({ T, sun }: Pick<Scene, 'T' | 'sun'>, flyover: Flyover): voi
   shadow.visible = climb === 0 && T.inside(x, y);
   if (!shadow.visible) return;
   shadow.position.set(x, -y, T.heightAt(x, y) + 3);
-  slope.set(
-    -(T.heightAt(x + 8, y) - T.heightAt(x - 8, y)) / 16,
-    (T.heightAt(x, y + 8) - T.heightAt(x, y - 8)) / 16,
-    1,
-  );
-  shadow.quaternion.setFromUnitVectors(UP, slope.normalize());
+  shadow.quaternion.setFromUnitVectors(UP, slope.fromArray(terrainNormals([x, -y, 0], T)));
   if (direction < 0) shadow.rotateZ(Math.PI);
   const crossed = direction > 0 ? flyover.x / T.WIDTH : 1 - flyover.x / T.WIDTH;
   const fade = 1 - clamp((crossed - FADE.from) / FADE.length, 0, 1);
