@@ -124,6 +124,8 @@ const MACHINES: Readonly<Record<string, readonly Part[]>> = {
   ball: [
     ['sphere', 0, 0, 6, 6, 6, 6, 'paint'],
     ['disc', 0, 0, 6, 6.5, 6.5, 2.4, 'dark', QUARTER_TURN],
+    // Between the corners of the first, where the shell would come through.
+    ['disc', 0, 0, 6, 6.5, 6.5, 2.3, 'dark', QUARTER_TURN, 0, QUARTER_TURN / 3],
     ['dome', 4, 0, 7, 2.5, 3, 2, 'paint2'],
     ['sphere', 5.5, 0, 8, 1, 1, 1, 'glass'],
   ],

@@ -97,7 +97,7 @@ function lengthOf(role: Role, modern: boolean, faction: Appearance['faction']): 
 
 function chassis(role: Role, look: Appearance, distant: boolean): ModelPart[] {
   const layout = layoutOf(role, look);
-  if (layout.towed) return carriage(role);
+  if (layout.towed) return carriage(role, distant);
   const { length, width } = layout;
   const parts: ModelPart[] = [
     ...runningGear(role, layout, look, distant),
@@ -109,7 +109,7 @@ function chassis(role: Role, look: Appearance, distant: boolean): ModelPart[] {
 }
 
 /** A towed gun or launcher stands on two wheels and two legs, which spread toward their spades. */
-function carriage(role: Role): ModelPart[] {
+function carriage(role: Role, distant: boolean): ModelPart[] {
   const parts: ModelPart[] = [
     ...SIDES.map((s): ModelPart => ['disc', -1, 7 * s, 3, 3, 3, 1.7, 'track', QUARTER_TURN]),
     ...SIDES.map((s): ModelPart => ['brick', -9, 4 * s, 2, 22, 1.5, 1.7, 'hull', 0, 0, -0.18 * s]),
@@ -119,7 +119,7 @@ function carriage(role: Role): ModelPart[] {
   ];
   if (role !== 'rocket') return parts;
   for (const y of [-4.5, -1.5, 1.5, 4.5]) {
-    for (const z of [11, 13.7, 16.4]) parts.push(['disc', -2, y, z, 1.05, 1.05, 17, 'trim', 0, RAISED]);
+    for (const z of [11, 13.7, 16.4]) parts.push(...launchTube(-2, y, z, 1.05, 17, distant));
   }
   return parts;
 }
@@ -127,6 +127,28 @@ function carriage(role: Role): ModelPart[] {
 /** Launchers point a little upward. */
 const ELEVATION = 0.17;
 const RAISED = QUARTER_TURN - ELEVATION;
+
+/** Dark at both ends: a plain one looks like a log. */
+function launchTube(
+  x: number,
+  y: number,
+  z: number,
+  radius: number,
+  length: number,
+  distant: boolean,
+): ModelPart[] {
+  const tube: ModelPart = ['disc', x, y, z, radius, radius, length, 'trim', 0, RAISED];
+  if (distant) return [tube];
+  const forward = (length / 2) * Math.cos(ELEVATION);
+  const up = (length / 2) * Math.sin(ELEVATION);
+  const mouth = 1.5 * radius;
+  return [
+    tube,
+    ...SIDES.map((end): ModelPart => {
+      return ['proto-wheel', x + end * forward, y, z + end * up, mouth, mouth, 0.1, 'track', 0, RAISED];
+    }),
+  ];
+}
 
 function runningGear(
   role: Role,
@@ -156,14 +178,16 @@ function runningGear(
   ];
 }
 
-/** Ties the wheels to the body. */
+/** Ties the wheels of a truck to its body. */
 function suspension(places: readonly { s: number; x: number }[], length: number, width: number): ModelPart[] {
   return [
     ['box', 0, 0, 2.6, 0.88 * length, 0.5 * width, 1.2, 'track'],
-    ...places.flatMap(({ s, x }): ModelPart[] => [
-      ['disc', x, s * 0.4 * width, 2.5, 0.5, 0.5, 0.4 * width, 'track', QUARTER_TURN],
-      ['box', x, s * (0.5 * width + 0.8), 5.3, 5.4, 2.4, 0.35, 'hull'],
-    ]),
+    ...places.map(({ s, x }): ModelPart => {
+      return ['disc', x, s * 0.4 * width, 2.5, 0.5, 0.5, 0.4 * width, 'track', QUARTER_TURN];
+    }),
+    ...SIDES.map((s): ModelPart => {
+      return ['box', 0, s * (0.5 * width + 0.7), 5.2, 0.94 * length, 2.2, 0.3, 'hull'];
+    }),
   ];
 }
 
@@ -178,7 +202,7 @@ function cab(length: number, width: number): ModelPart[] {
 
 function launcher({ era, faction }: Appearance, distant: boolean): ModelPart[] {
   if (era === '2030') return distant ? [...RAMP, ...PODS] : [...RAMP, ...PODS, ...POD_MOUTHS];
-  return [...RAMP, ...(faction === 'usa' ? LARGE_ROCKET : OPEN_TUBES)];
+  return [...RAMP, ...(faction === 'usa' ? LARGE_ROCKET : openTubes(distant))];
 }
 
 /** Carries whatever is launched: a hinge at the rear and two jacks behind the cab. */
@@ -204,11 +228,13 @@ const POD_MOUTHS: ModelPart[] = SIDES.flatMap((s) =>
   ),
 );
 
-const OPEN_TUBES: ModelPart[] = SIDES.flatMap((s) =>
-  [-1.7, 0, 1.7].flatMap((dy) =>
-    [12, 14.6].map((z): ModelPart => ['disc', -5, 3 * s + dy, z, 0.8, 0.8, 20, 'trim', 0, RAISED]),
-  ),
-);
+function openTubes(distant: boolean): ModelPart[] {
+  return SIDES.flatMap((s) =>
+    [-1.7, 0, 1.7].flatMap((dy) =>
+      [12, 14.6].flatMap((z) => launchTube(-5, 3 * s + dy, z, 0.8, 20, distant)),
+    ),
+  );
+}
 
 function superstructure({ boxCarrier, length, width }: Layout, distant: boolean): ModelPart[] {
   const parts: ModelPart[] = [
