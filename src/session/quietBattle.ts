@@ -1,9 +1,6 @@
 import { leaveCommandCleanScreen } from '../map/cleanScreen/commandCleanScreen';
-import { formationUI } from '../map/commands/commandPanel';
-import { buildFacilities } from '../map/ground/facilityElements';
 import { dropMarch } from '../map/orders/marchStroke';
-import { resetBattleView } from '../map/view/battleViewReset';
-import { clearCampView } from '../map/view/viewControls';
+import { dropOpeningPreparation } from '../map/view/battleViewReset';
 import { hideDeploymentCue } from '../page/deploymentCue';
 import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
@@ -12,6 +9,7 @@ import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
 import { disposeState, finishRecording } from './releaseBattle';
 import { showResume } from './resumeButton';
+import { showBattle } from './showBattle';
 
 /** Suspends the battle on display: every dialog does so first. Only `activateBattle` ends it. */
 export function quietBattle(page: BattlePage): void {
@@ -49,6 +47,7 @@ function stopPage(page: BattlePage): void {
   globalThis.OrvaneRiVoGuide?.reset();
   page.orderPlacement.cancel();
   page.cameraDirector.cancel();
+  dropOpeningPreparation(page);
   hideDeploymentCue(page);
   page.scene?.resetEffects(page.state.eventSequence);
 }
@@ -66,14 +65,9 @@ function parkHosted(page: BattlePage): boolean {
   if (!hosting.add(state, { paused: page.backgroundBattle })) return false;
   page.quietState = null;
   showResume(page);
-  page.state = M.create();
-  clearCampView(page);
-  resetBattleView(page);
-  buildFacilities(page);
+  showBattle(page, M.create());
   renderDelegated(page);
-  if (document.hidden) return true;
-  formationUI(page);
-  updateUI(page);
+  if (!document.hidden) updateUI(page);
   return true;
 }
 

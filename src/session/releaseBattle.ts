@@ -1,6 +1,11 @@
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
 
+/** The battle on display makes room for another one; hosting keeps what it has. */
+export function releaseShown(page: BattlePage): void {
+  if (!page.hosting?.matches.includes(page.state)) disposeState(page, page.state);
+}
+
 /** Releases a battle that is no longer shown and that nobody keeps. */
 export function disposeState(page: BattlePage, battle: BattleState): void {
   if (!battle.localSession) {

@@ -1,12 +1,9 @@
-import { drawCommands, formationUI } from '../map/commands/commandPanel';
 import { forgetVisibility } from '../map/fog/renderVisibility';
-import { terrain } from '../map/ground/battlefieldGround';
-import { buildFacilities } from '../map/ground/facilityElements';
-import { forgetDrawings, forgetEffects } from '../map/view/battleViewReset';
+import { forgetEffects } from '../map/view/battleViewReset';
 import { jumpEvent } from '../map/view/eventCamera';
 import { followEvents } from '../map/view/eventFollow';
 import { fullMap } from '../map/view/viewControls';
-import { hideDeploymentCue, showDeploymentCue } from '../page/deploymentCue';
+import { showDeploymentCue } from '../page/deploymentCue';
 import type { HistoryBridge, ReplayCameraMode } from '../page/handles/historyHandles';
 import { resize, wake } from '../page/pageActivity';
 import { element, isOpen } from '../page/pageElements';
@@ -20,6 +17,7 @@ import { updateUI } from './hud/hudPass';
 import { askForGoals } from './openingCue';
 import { pause } from './pauseBattle';
 import { quietBattle } from './quietBattle';
+import { showBattle } from './showBattle';
 
 /** They lie over the battle and come back after the replay. */
 const DIALOGS = ['launchDialog', 'deploymentDialog', 'gameLobbyDialog', 'offlineWorld', 'resultDialog'];
@@ -71,26 +69,22 @@ function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean):
     resultPresented: page.resultPresented,
     autoEventsCancelled: page.autoEventsCancelled,
     manualEventFollow: page.manualEventFollow,
+    mapReturn: page.mapReturn,
+    cameraReturn: page.cameraReturn,
+    latestEvent: page.latestEvent,
     eventFollow: element('eventFollow', HTMLInputElement).checked,
     dialogs: DIALOGS.filter(isOpen),
   };
   page.historyUI?.archive.suspend(live);
   for (const id of page.replayReturn.dialogs) element(id, HTMLDialogElement).close();
 
-  page.state = replay;
-  page.openingCamera = null;
-  page.openingAutoAt = null;
+  showBattle(page, replay);
   page.battleViewStarted = true;
   page.resultPresented = true;
   followEvents(page, false);
-  page.orderPlacement.cancel();
   // The bar stays out of the picture until it is wanted, and with it the only way back.
   showDeploymentCue(page, '点击地图显示回放控制', 'Tap the map for the controls', 3000);
-  forgetEffects(page);
-  page.scene?.units?.reset();
   document.body.classList.add('replay-mode');
-  drawOtherBattle(page);
-  fullMap(page);
   pause(page, false);
   activateBattle(page);
   resize(page);
@@ -100,35 +94,24 @@ function returnToBattle(page: BattlePage): void {
   const { replayReturn } = page;
   if (!replayReturn) return;
   const { state, battleQuiet, paused, camera, eventFollow, dialogs, ...view } = replayReturn;
-  page.state = state;
+  showBattle(page, state);
   page.historyUI?.archive.resume(state);
-  forgetEffects(page);
-  page.scene?.units?.reset();
   Object.assign(page, view);
   element('eventFollow', HTMLInputElement).checked = eventFollow;
+  element('eventJump', HTMLButtonElement).disabled = page.latestEvent === null;
+  element('cameraBack', HTMLButtonElement).disabled = page.cameraReturn === null;
   page.camera.focus(camera, camera.zoom);
   page.zoom = page.camera.zoom;
   document.body.classList.remove('replay-mode');
-  drawOtherBattle(page);
-  formationUI(page);
-  drawCommands(page);
   pause(page, paused);
   restartClock(page);
   page.replayReturn = null;
-  hideDeploymentCue(page);
   askForGoals(page);
   if (battleQuiet) quietBattle(page);
   resize(page);
   updateUI(page);
   for (const id of dialogs) showDialog(id);
   wake(page);
-}
-
-function drawOtherBattle(page: BattlePage): void {
-  forgetDrawings(page);
-  page.latestEvent = null;
-  terrain(page);
-  buildFacilities(page);
 }
 
 function redrawFog(page: BattlePage): void {

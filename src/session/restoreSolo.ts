@@ -1,9 +1,4 @@
 import type { Checkpoint } from '../battle/state/checkpoint';
-import { drawCommands, formationUI } from '../map/commands/commandPanel';
-import { terrain } from '../map/ground/battlefieldGround';
-import { buildFacilities } from '../map/ground/facilityElements';
-import { resetBattleView } from '../map/view/battleViewReset';
-import { fullMap } from '../map/view/viewControls';
 import { findElement, isOpen } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
@@ -13,8 +8,9 @@ import { switchHost } from './hosting/switchHostedBattle';
 import { takeCommand } from './hosting/takeCommand';
 import { readSolo, type SoloResumeRecord, saveError } from './localSave';
 import { renderNetworkOpening } from './openingCue';
-import { disposeState } from './releaseBattle';
+import { releaseShown } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
+import { showBattle } from './showBattle';
 
 /** Goes on with the suspended battle, or with the one that this device has saved. */
 export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<void> {
@@ -43,12 +39,12 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
     if (button) button.textContent = '存档无法恢复';
     return;
   }
-  display(page, battle);
+  releaseShown(page);
+  takeCommand(page, battle);
+  showBattle(page, battle);
   page.rewardToken = saved.token;
   page.rewardIdentity = saved.identity;
-  page.resultPresented = false;
   page.nextSave = 0;
-  drawBattle(page);
   continueBattle(page, fromRoom);
   renderNetworkOpening(page);
 }
@@ -69,22 +65,6 @@ function rebuild({ M, account }: BattlePage, { record, token }: SoloResumeRecord
   const drills = globalThis.OrvaneRiVoLocalSide;
   if (!drills) throw new Error('This page has no local drills');
   return drills.create(M, record.access, record.preferences, record);
-}
-
-function display(page: BattlePage, battle: BattleState): void {
-  if (!hostList(page).includes(page.state)) disposeState(page, page.state);
-  page.state = battle;
-  takeCommand(page, battle);
-}
-
-function drawBattle(page: BattlePage): void {
-  resetBattleView(page);
-  terrain(page);
-  page.scene?.refreshTexture(true);
-  buildFacilities(page);
-  formationUI(page);
-  drawCommands(page);
-  fullMap(page);
 }
 
 function continueBattle(page: BattlePage, fromRoom: boolean): void {

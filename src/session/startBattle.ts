@@ -1,7 +1,3 @@
-import { formationUI } from '../map/commands/commandPanel';
-import { terrain } from '../map/ground/battlefieldGround';
-import { buildFacilities } from '../map/ground/facilityElements';
-import { resetBattleView } from '../map/view/battleViewReset';
 import type { DeploymentPreferences } from '../page/handles/panelHandles';
 import { element, findElement, isOpen } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
@@ -16,6 +12,7 @@ import { askForGoals } from './openingCue';
 import { pause } from './pauseBattle';
 import { leaveReplay } from './replayBridge';
 import { resetMatch } from './resetBattle';
+import { showBattle } from './showBattle';
 
 const NOTICE_MS = 4500;
 const START_BUTTONS = ['launchStart', 'deployButton'];
@@ -55,9 +52,6 @@ export function deploy(page: BattlePage, preferences = chosenPreferences(page)):
   if (!preferences?.count || !preferences.faction) return;
   const { state, M } = page;
   applyPreferences(page, preferences);
-  terrain(page);
-  page.scene?.refreshTexture(true);
-  resetBattleView(page);
   if (!M.start(state, preferences.count, preferences.faction)) return;
 
   page.hosting?.endAll();
@@ -67,11 +61,10 @@ export function deploy(page: BattlePage, preferences = chosenPreferences(page)):
   writeSolo(page);
   for (const actor of state.actorIndex.values()) if (actor.team === 0) actor.paint = state.playerPaint;
 
-  buildFacilities(page);
+  showBattle(page, state);
   activateBattle(page);
   page.audio?.startCue();
   closeDialogs('launchDialog', 'deploymentDialog');
-  formationUI(page);
   pause(page, false);
   updateUI(page);
   askForGoals(page);

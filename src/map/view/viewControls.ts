@@ -16,15 +16,6 @@ export function enemyFacingYaw(page: BattlePage): number {
   return (Math.atan2(own.x - enemy.x, own.y - enemy.y) * 180) / Math.PI;
 }
 
-/** What happened up to now is no longer worth a camera flight. */
-export function clearCampView(page: BattlePage): void {
-  page.mapReturn = null;
-  page.cameraReturn = null;
-  page.latestEvent = null;
-  page.cameraDirector.cancel();
-  page.eventCursor = page.state.eventSequence;
-}
-
 export function rotateView(page: BattlePage, degrees: number): void {
   interruptOpening(page);
   if (page.manualEventFollow) return;

@@ -6,7 +6,14 @@ import type { ViewState } from './viewState';
 export interface ReplayReturn
   extends Pick<
     ViewState,
-    'openingCamera' | 'openingAutoAt' | 'battleViewStarted' | 'autoEventsCancelled' | 'manualEventFollow'
+    | 'openingCamera'
+    | 'openingAutoAt'
+    | 'battleViewStarted'
+    | 'autoEventsCancelled'
+    | 'manualEventFollow'
+    | 'mapReturn'
+    | 'cameraReturn'
+    | 'latestEvent'
   > {
   state: BattleState;
   battleQuiet: boolean;

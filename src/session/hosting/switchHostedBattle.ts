@@ -1,8 +1,4 @@
-import { drawCommands, formationUI } from '../../map/commands/commandPanel';
-import { terrain } from '../../map/ground/battlefieldGround';
-import { buildFacilities } from '../../map/ground/facilityElements';
-import { forgetDrawings, forgetEffects } from '../../map/view/battleViewReset';
-import { fullMap } from '../../map/view/viewControls';
+import { formationUI } from '../../map/commands/commandPanel';
 import { isServerBattle, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
@@ -13,6 +9,7 @@ import { pause } from '../pauseBattle';
 import { disposeState, finishRecording } from '../releaseBattle';
 import { leaveReplay } from '../replayBridge';
 import { resetMatch } from '../resetBattle';
+import { showBattle } from '../showBattle';
 import { hostList, isFought, isHandedOver, renderDelegated } from './hostedLists';
 import { takeCommand } from './takeCommand';
 
@@ -32,11 +29,11 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
     return;
   }
   releaseCurrent(page);
-  page.state = page.hosting.take(match);
+  page.hosting.take(match);
   if (takeover) takeCommand(page, match);
   if (match.localSession) page.lobbyUI?.resumeLocal(match.localSession.access);
   page.historyUI?.archive.resume(match);
-  resetPresentation(page);
+  showBattle(page, match);
   closeDialogs(
     'launchDialog',
     'deploymentDialog',
@@ -45,7 +42,10 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
     'delegatedDialog',
     'hostDialog',
   );
-  drawBattle(page);
+  pause(page, false);
+  activateBattle(page);
+  updateUI(page);
+  renderDelegated(page);
 }
 
 export function endHost(page: BattlePage, match: BattleState): void {
@@ -79,28 +79,4 @@ function releaseCurrent(page: BattlePage): void {
   }
   finishRecording(page, state);
   disposeState(page, state);
-}
-
-function resetPresentation(page: BattlePage): void {
-  forgetEffects(page);
-  forgetDrawings(page);
-  page.openingCamera = null;
-  page.openingAutoAt = null;
-  page.resultPresented = false;
-  page.battleViewStarted = true;
-  page.latestEvent = null;
-}
-
-function drawBattle(page: BattlePage): void {
-  terrain(page);
-  buildFacilities(page);
-  formationUI(page);
-  drawCommands(page);
-  fullMap(page);
-  pause(page, false);
-  // Also starts the clock of the frames afresh.
-  activateBattle(page);
-  updateUI(page);
-  renderDelegated(page);
-  wake(page);
 }
