@@ -12,7 +12,7 @@ import {
   TorusGeometry,
 } from 'three';
 import { muzzleTexture, shadowTexture, tracerTexture } from './effectTextures';
-import { fadeInstances, softenRim } from './instanceAlpha';
+import { fadeInstances, softenPuffs } from './instanceAlpha';
 import { type Batch, createBatch } from './instancedBatch';
 import { puffGeometry } from './puffGeometry';
 import { veilShadows } from './shadowTint';
@@ -117,7 +117,7 @@ export function makeBatch(units: Units, key: string, geometry: BufferGeometry, m
     depthWrite: !fading,
   });
   if (fading) fadeInstances(material);
-  if (softRim) softenRim(material, `soft-${key}-v1`, softRim);
+  if (softRim) softenPuffs(material, `soft-${key}-v1`, softRim);
   veilShadows(material);
 
   const batch = createBatch(geometry, material, isSmall(key) ? SMALL_BATCH : units.capacity, fading);

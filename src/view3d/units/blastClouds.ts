@@ -171,6 +171,7 @@ function drawDebris(units: Units, blast: Blast): void {
       angle + 7 * age,
       color,
       alpha,
+      5 * age + i,
     );
   }
 }

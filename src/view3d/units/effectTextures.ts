@@ -24,6 +24,15 @@ export function tracerTexture(): Texture {
     context.beginPath();
     roundRect(context, 1, 5.5, 126, 21, 10.5);
     context.fill();
+    // Short and thick ones would look like tiles with hard sides.
+    const sides = context.createLinearGradient(0, 5, 0, 27);
+    sides.addColorStop(0, 'rgba(255, 255, 255, 0.1)');
+    sides.addColorStop(0.4, '#ffffff');
+    sides.addColorStop(0.6, '#ffffff');
+    sides.addColorStop(1, 'rgba(255, 255, 255, 0.1)');
+    context.globalCompositeOperation = 'destination-in';
+    context.fillStyle = sides;
+    context.fillRect(0, 0, 128, 32);
   });
 }
 
@@ -54,10 +63,10 @@ export function muzzleTexture(): Texture {
 export function plateTexture(): Texture {
   return paint(64, 64, (context) => {
     const disc = context.createRadialGradient(32, 32, 0, 32, 32, 32);
-    disc.addColorStop(0, 'rgba(255, 255, 255, 0.3)');
-    disc.addColorStop(0.66, 'rgba(255, 255, 255, 0.45)');
-    disc.addColorStop(0.74, 'rgba(255, 255, 255, 0.95)');
-    disc.addColorStop(0.9, 'rgba(255, 255, 255, 0.95)');
+    disc.addColorStop(0, 'rgba(255, 255, 255, 0.22)');
+    disc.addColorStop(0.76, 'rgba(255, 255, 255, 0.34)');
+    disc.addColorStop(0.82, 'rgba(255, 255, 255, 0.8)');
+    disc.addColorStop(0.92, 'rgba(255, 255, 255, 0.8)');
     disc.addColorStop(1, 'rgba(255, 255, 255, 0)');
     context.fillStyle = disc;
     context.fillRect(0, 0, 64, 64);

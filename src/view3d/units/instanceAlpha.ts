@@ -14,19 +14,34 @@ export function fadeInstances(material: Material): void {
   });
 }
 
-const RIM_PASSED = 'varying vec3 vRimNormal;\nvarying vec3 vRimView;';
-const RIM_PLACED = `mat3 rimTurn = mat3( instanceMatrix );
-vec3 rimScale = vec3( dot( rimTurn[ 0 ], rimTurn[ 0 ] ), dot( rimTurn[ 1 ], rimTurn[ 1 ] ), dot( rimTurn[ 2 ], rimTurn[ 2 ] ) );
-vRimNormal = normalMatrix * ( rimTurn * ( normal / rimScale ) );
-vRimView = - mvPosition.xyz;`;
+const PUFF_PASSED = `varying vec3 vPuffNormal;
+varying vec3 vPuffView;
+varying vec3 vPuffPlace;`;
+const PUFF_PLACED = `mat3 puffTurn = mat3( instanceMatrix );
+vec3 puffScale = vec3( dot( puffTurn[ 0 ], puffTurn[ 0 ] ), dot( puffTurn[ 1 ], puffTurn[ 1 ] ), dot( puffTurn[ 2 ], puffTurn[ 2 ] ) );
+vPuffNormal = normalMatrix * ( puffTurn * ( normal / puffScale ) );
+vPuffView = - mvPosition.xyz;
+// Every puff keeps its own heading, and so its own billows.
+vPuffPlace = position + 9.0 * puffTurn[ 0 ] * inversesqrt( puffScale.x );`;
+const BILLOWS = `float puffBillows( vec3 p ) {
+	vec3 q = 2.3 * p + 1.1 * sin( 1.7 * p.yzx );
+	vec3 r = 4.9 * p.zxy + 1.3 * sin( 3.1 * p );
+	return 0.5 + 0.32 * sin( q.x ) * sin( q.y + 1.0 ) * sin( q.z + 2.0 ) + 0.18 * sin( r.x ) * sin( r.y ) * sin( r.z );
+}`;
 
-/** Lets balls of smoke and fire fade towards their rim: fully seen where they face the eye by the cosine `full`. */
-export function softenRim(material: Material, key: string, full: number): void {
+/**
+ * Makes balls into puffs of smoke or fire: they fade towards their rim, fully seen where they face the eye by the
+ * cosine `full`, and the rim is frayed.
+ */
+export function softenPuffs(material: Material, key: string, full: number): void {
   patchMaterial(material, key, (parts) => {
-    insertCode(parts, 'vertexShader', 'after', '#include <common>', RIM_PASSED);
-    insertCode(parts, 'vertexShader', 'after', '#include <project_vertex>', RIM_PLACED);
-    insertCode(parts, 'fragmentShader', 'after', '#include <common>', RIM_PASSED);
-    const faded = `diffuseColor.a *= smoothstep( 0.0, ${full.toFixed(3)}, dot( normalize( vRimNormal ), normalize( vRimView ) ) );`;
+    insertCode(parts, 'vertexShader', 'after', '#include <common>', PUFF_PASSED);
+    insertCode(parts, 'vertexShader', 'after', '#include <project_vertex>', PUFF_PLACED);
+    insertCode(parts, 'fragmentShader', 'after', '#include <common>', `${PUFF_PASSED}\n${BILLOWS}`);
+    const faded = `float billows = puffBillows( vPuffPlace );
+float facing = dot( normalize( vPuffNormal ), normalize( vPuffView ) );
+diffuseColor.a *= smoothstep( 0.0, ${full.toFixed(3)}, facing - 0.9 * ( 1.0 - billows ) * ( 1.0 - facing ) ) * ( 0.5 + billows );
+diffuseColor.rgb *= 0.75 + 0.5 * billows;`;
     insertCode(parts, 'fragmentShader', 'after', '#include <color_fragment>', faded);
   });
 }

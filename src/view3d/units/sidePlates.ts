@@ -18,9 +18,10 @@ const LEAST_PIXELS = 4;
  */
 export function drawPlate(units: Units, a: Actor, ground: number, slope: Slope, pixel: number): void {
   const motor = isMotor(a);
-  const width = Math.max(motor ? 44 : a.modernRole ? 26 : 11, LEAST_PIXELS * pixel);
-  const depth = motor ? 0.75 * width : width;
-  movePart(a.x, a.y, ground);
+  const width = Math.max(motor ? 42 : a.modernRole ? 24 : 10, LEAST_PIXELS * pixel);
+  const depth = motor ? 0.72 * width : width;
+  // The drawn ground is flat from corner to corner, and this plate wide: a little air keeps it out of the slope.
+  movePart(a.x, a.y, ground + 0.4 + 0.02 * width);
   sizePart(width, depth, 1);
   part.cos = Math.cos(a.heading);
   part.sin = Math.sin(a.heading);
@@ -38,5 +39,7 @@ function plateBatch(units: Units): Batch {
     texture: plateTexture(),
   });
   batch.mesh.material.setValues({ ...LYING, alphaTest: 0 });
+  // Fire and smoke are drawn over it.
+  batch.mesh.renderOrder = -1;
   return batch;
 }
