@@ -34,7 +34,6 @@ export function overviewStamp(page: BattlePage, alpha: number): string {
 /** All that the annotations depend on, where the 3D view draws the rest. */
 export function annotationStamp(page: BattlePage, alpha: number): string {
   const { camera, renderSize, state } = page;
-  const { airborneTeams, flights } = state;
   return JSON.stringify([
     Math.round(alpha * 16),
     alpha > 0 ? Math.round(camera.zoom * 10) : 0,
@@ -50,7 +49,6 @@ export function annotationStamp(page: BattlePage, alpha: number): string {
     Array.from(page.rocketMarkers, ([id, { point }]) => [id, point, rocketMarkerStamp(page, id)]),
     state.bases.map((base) => [base.captureProgress, base.captureState]),
     state.contacts.map(({ id, known, active }) => [id, known, active]),
-    flights.length > 0 || airborneTeams.length > 0 ? Math.floor(state.elapsed * 15) : 0,
   ]);
 }
 
