@@ -52,7 +52,6 @@ function openRenderer(scene: Scene): WebGLRenderer | null {
     if (!context) throw new Error('WebGL 2 is not available');
     const renderer = new WebGLRenderer({ canvas, context, ...settings });
     renderer.setPixelRatio(1);
-    renderer.setClearColor('#d4dfe1');
     // Each pass clears once; otherwise the last one would wipe the frame.
     renderer.autoClear = false;
     renderer.shadowMap.type = PCFShadowMap;

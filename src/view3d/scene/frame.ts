@@ -1,10 +1,13 @@
-import { Mesh, Vector3, type WebGLRenderer } from 'three';
+import { Color, Mesh, Vector3, type WebGLRenderer } from 'three';
 import { type ShakeOffset, shakeOffset } from './cameraShake';
 import { fitDrawing } from './drawingSize';
 import { renderFlare } from './lensFlare';
 import { drawPost } from './postPass';
 import type { Scene } from './scene';
 import { fogDensity } from './thickFog';
+
+/** Around the view, where the canvas is larger. */
+const BESIDE_VIEW = new Color('#d4dfe1');
 
 const focusPoint = new Vector3();
 const offset: ShakeOffset = { x: 0, y: 0, strength: 0 };
@@ -74,6 +77,8 @@ function drawScene(scene: Scene, renderer: WebGLRenderer, offScreen: boolean): v
   } else {
     renderer.setViewport(rect.x, bottom, rect.w, rect.h);
   }
+  // Whatever was drawn with a background colour of its own has left that behind.
+  renderer.setClearColor(BESIDE_VIEW);
   renderer.clear();
   renderer.render(scene.scene, scene.renderLens);
   renderer.setRenderTarget(null);
