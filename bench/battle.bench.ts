@@ -145,7 +145,7 @@ function measureMemory(): void {
       M.stepDelegated(s, 0.1);
       for (const base of s.bases) Object.assign(base, { health: base.maxHealth, captureProgress: 0 });
       if (s.units.length < LAST_STAND) reinforce(s);
-      if (s.enemies.length < LAST_STAND) OrvaneRiVoOpponent.reinforce(s, opponentApi());
+      if (s.enemies.length < LAST_STAND) OrvaneRiVoOpponent.reinforce(s, opponentApi);
       if (s.phase !== 'running') throw new Error(`The long battle ended after ${Math.round(s.elapsed)} s`);
     }
     return `minute ${minute} ${collectedHeap().toFixed(1)} MB with ${livingActors(s).length} actors`;

@@ -1,7 +1,7 @@
 import { regiment } from '../src/ai/opponent/regiments';
 import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
+import { addRegiment } from '../src/battle/reinforcement/addRegiment';
 import { opponentApi } from '../src/battle/serviceTables';
-import { addRegiment } from '../src/battle/state/actorFactory';
 import type { Actor, BattleState } from '../src/records/battleTypes';
 
 const GROUPS = 5;
@@ -21,7 +21,7 @@ export function openedWar(regiments: number, modern: boolean, seed: number, adva
   M.start(s, GROUPS, 'china');
   for (let i = 0; i < GROUPS; i++) M.mapClick(s, M.WIDTH / 2, (M.HEIGHT * (i + 0.5)) / GROUPS);
   dismiss(s, s.enemies, regiments);
-  for (let i = GROUPS; i < regiments; i++) regiment(s, s.enemyGroups[i % GROUPS], opponentApi(), false);
+  for (let i = GROUPS; i < regiments; i++) regiment(s, s.enemyGroups[i % GROUPS], opponentApi, false);
   for (const a of s.enemies) a.x -= advance;
   M.delegate(s, '自动托管');
   return s;

@@ -4,8 +4,9 @@ import { reinforce } from '../src/battle/reinforcement/waveClocks';
 import { opponentApi } from '../src/battle/serviceTables';
 import { ROCKET_RADIUS } from '../src/battle/state/battleTables';
 import { livingActors } from '../src/battle/state/forces';
+import { supportFor } from '../src/battle/support/livingSupport';
 import { requestRocketFire } from '../src/battle/support/rocketLauncher';
-import { replenishSupport, supportFor } from '../src/battle/support/supportSupply';
+import { replenishSupport } from '../src/battle/support/supportSupply';
 import type { BattleState } from '../src/records/battleTypes';
 
 const STEP = 0.05;
@@ -66,7 +67,7 @@ function fight(s: BattleState, living: number): Times {
     times.push(Math.abs(present - living) <= living * TOLERANCE ? time : null);
     if (present + WAVE / 2 > living) continue;
     if (s.units.length < s.enemies.length) reinforce(s);
-    else OrvaneRiVoOpponent.reinforce(s, opponentApi());
+    else OrvaneRiVoOpponent.reinforce(s, opponentApi);
   }
   return times;
 }

@@ -29,9 +29,10 @@ import { balanceOfficers } from './officers/balanceOfficers';
 import { commanderSupport } from './officers/commanderSupport';
 import { delegate, delegateOrders } from './officers/delegation';
 import { applyPersonal } from './officers/personalProfiles';
-import { openingFacing, openingShape, start } from './opening/battleOpening';
+import { start } from './opening/battleOpening';
 import { setActiveEra, setCount } from './opening/formationGroups';
 import { openingAssignments } from './opening/openingAssignments';
+import { openingFacing, openingShape } from './opening/openingOrder';
 import { mapClick } from './orders/mapClick';
 import { issue, setMarchShape } from './orders/panelCommands';
 import { redistribute } from './orders/redistributeForces';
@@ -44,7 +45,8 @@ import { promoteReinforcement, settleReinforcementJoining } from './reinforcemen
 import { fillReinforcementSlots } from './reinforcement/placeArrivals';
 import { reinforce } from './reinforcement/waveClocks';
 import { damageResearch, teamProgress } from './research/laboratories';
-import { era, supplyAvailable, techReadiness } from './research/supplyEra';
+import { supplyAvailable, techReadiness } from './research/supplyEra';
+import { unlockEra } from './research/unlockEra';
 import { labVisionRange, observed, retainedVision, updateVision, visibilityQuery } from './sight/vision';
 import { autonomousOrders } from './squads/companions';
 import { pairEscorts } from './squads/escortPairing';
@@ -161,7 +163,7 @@ const operations = {
   damageResearch,
   damageBase,
   teamProgress,
-  era,
+  era: unlockEra,
   setContacts,
   step,
   advance,

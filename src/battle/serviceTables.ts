@@ -9,6 +9,7 @@ import { OrvaneRiVoTactics } from '../ai/danger/tacticsModule';
 import { OrvaneRiVoModern } from '../ai/machines/modernModule';
 import type { Actor, BattleState, Formation } from '../records/battleTypes';
 import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
+import { movementProfile } from '../rules/battlefield/movementProfile';
 import { nearest } from '../rules/battlefield/pathGrid';
 import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
 import { clamp } from '../rules/clamp';
@@ -22,83 +23,77 @@ import { launch } from './fire/launchProjectile';
 import { fireFormation } from './fire/unitFire';
 import { routeTo } from './motion/routeRequests';
 import { planGroup } from './officers/aiGroups';
-import { personalMove, restorePersonal } from './officers/personalProfiles';
 import { birthIdentity } from './players/unitOwnership';
 import { dispatchPatrol } from './recon/scoutPatrols';
-import { era, supplyAvailable } from './research/supplyEra';
-import { actor, profile } from './state/actorFactory';
+import { supplyAvailable, supplyEra } from './research/supplyEra';
+import { actor } from './state/actorFactory';
 import { random } from './state/battleRandom';
 import { ARTILLERY_RADIUS, BASES, COMMANDS, ROCKET_RADIUS } from './state/battleTables';
 import { centroid, formationMembers, livingActors } from './state/forces';
 import { assignFormation } from './stations/formationStations';
 import { startRocketSalvo } from './support/rocketLauncher';
 import { replenishSupport } from './support/supportSupply';
+import { personalMove, restorePersonal } from './tactics/contactOrders';
 
 /*
- * The battle's operations as the computer's side gets them. Each table is built on first use: the modules
- * import each other in circles, and while they load some members aren't there yet.
+ * The battle's operations as the computer's side gets them.
  */
 
-let opponent: OpponentApi | undefined;
-let tactical: TacticalApi | undefined;
-let personal: PersonalTacticalApi | undefined;
-let coordination: CoordinationTickApi | undefined;
-let modern: ModernTickApi | undefined;
+export const tacticalApi: TacticalApi = {
+  T: OrvaneRiVoTerrain,
+  BASES,
+  profile: movementProfile,
+  livingActors,
+  routeTo,
+  random,
+  regroup,
+};
 
-export function opponentApi(): OpponentApi {
-  opponent ??= {
-    planGroup,
-    supplyAvailable,
-    T: OrvaneRiVoTerrain,
-    F: OrvaneRiVoFormations,
-    BASES,
-    actor,
-    vitals,
-    modernConfigure: OrvaneRiVoModern.configure,
-    era,
-    random,
-    birthIdentity: (s, data, owner) => birthIdentity(s, { ...data, networkOwner: owner }),
-    personalBirth: birth,
-    routeTo,
-    replenishSupport,
-    startRocketSalvo,
-    dispatchPatrol,
-    livingActors,
-    ARTILLERY_RADIUS,
-    ROCKET_RADIUS,
-    spawnPoint: (s, team) => OrvaneRiVoTactics.spawn(s, team, tacticalApi()),
-  };
-  return opponent;
-}
+export const opponentApi: OpponentApi = {
+  planGroup,
+  supplyAvailable,
+  T: OrvaneRiVoTerrain,
+  F: OrvaneRiVoFormations,
+  BASES,
+  actor,
+  vitals,
+  modernConfigure: OrvaneRiVoModern.configure,
+  era: supplyEra,
+  random,
+  birthIdentity: (s, data, owner) => birthIdentity(s, { ...data, networkOwner: owner }),
+  personalBirth: birth,
+  routeTo,
+  replenishSupport,
+  startRocketSalvo,
+  dispatchPatrol,
+  livingActors,
+  ARTILLERY_RADIUS,
+  ROCKET_RADIUS,
+  spawnPoint: (s, team) => OrvaneRiVoTactics.spawn(s, team, tacticalApi),
+};
 
-export function tacticalApi(): TacticalApi {
-  tactical ??= { T: OrvaneRiVoTerrain, BASES, profile, livingActors, routeTo, random, regroup };
-  return tactical;
-}
+export const personalTacticalApi: PersonalTacticalApi = {
+  members: formationMembers,
+  center: centroid,
+  nearest,
+  move: personalMove,
+  restore: restorePersonal,
+  fire: fireFormation,
+  shapes: COMMANDS,
+  arrived,
+};
 
-export function personalTacticalApi(): PersonalTacticalApi {
-  personal ??= {
-    members: formationMembers,
-    center: centroid,
-    nearest,
-    move: personalMove,
-    restore: restorePersonal,
-    fire: fireFormation,
-    shapes: COMMANDS,
-    arrived,
-  };
-  return personal;
-}
+export const coordinationTickApi: CoordinationTickApi = { routeTo, emit, nearest: nearestInside };
 
-export function coordinationTickApi(): CoordinationTickApi {
-  coordination ??= { routeTo, emit, nearest: nearestInside };
-  return coordination;
-}
-
-export function modernTickApi(): ModernTickApi {
-  modern ??= { livingActors, combatTargets, routeTo, random, launch, aimReady, avoiding };
-  return modern;
-}
+export const modernTickApi: ModernTickApi = {
+  livingActors,
+  combatTargets,
+  routeTo,
+  random,
+  launch,
+  aimReady,
+  avoiding,
+};
 
 /** Members keep their stations; a formation that defends also keeps its place. */
 function regroup(s: BattleState, f: Formation): void {
@@ -112,7 +107,7 @@ function arrived(s: BattleState, f: Formation): boolean {
 }
 
 function nearestInside(p: { x: number; y: number }, a: Actor) {
-  return nearest({ x: clamp(p.x, 40, WIDTH - 40), y: clamp(p.y, 40, HEIGHT - 40) }, profile(a));
+  return nearest({ x: clamp(p.x, 40, WIDTH - 40), y: clamp(p.y, 40, HEIGHT - 40) }, movementProfile(a));
 }
 
 function avoiding(s: BattleState, a: Actor): boolean {

@@ -1,7 +1,7 @@
 import type { Base, BattleState, Lab, Point3, Projectile } from '../records/battleTypes';
 import { rules } from '../rules/settings/gameSettings';
 import { pose } from '../rules/weapons/shotFlight';
-import { profile } from '../rules/weapons/shotStyles';
+import { shotStyle } from '../rules/weapons/shotStyles';
 
 type Site = Base | Lab;
 type Ground = { heightAt(x: number, y: number): number };
@@ -50,8 +50,8 @@ const ROUNDS_PER_SECOND = 15;
 const CROSSING = 0.55 / 2 / 1.5;
 const RESTING_TILT = -0.5;
 
-const { length: ROUND_LENGTH, width: ROUND_WIDTH } = profile({ kind: 'crawler_round', era: '2030' });
-const ROUND_COLOR = profile({ kind: 'cannon', era: '1970' }).color;
+const { length: ROUND_LENGTH, width: ROUND_WIDTH } = shotStyle({ kind: 'crawler_round', era: '2030' });
+const ROUND_COLOR = shotStyle({ kind: 'cannon', era: '1970' }).color;
 
 /** The guns as the flat map, the 3D view and the sound share them: one computation per step of the battle. */
 export const sample = createSampler();

@@ -6,7 +6,7 @@ import { dropExpiredZones, zones } from './dangerZones';
 import { factor } from './hazards';
 import { impact, launched } from './impacts';
 
-const api = tacticalApi();
+const api = tacticalApi;
 
 function shot(data: Partial<Projectile> = {}): Projectile {
   const area = { x: 2000, y: 1000, radius: data.kind === 'rocket' ? 390 : 95 };

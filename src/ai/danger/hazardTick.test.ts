@@ -7,7 +7,7 @@ import { contains, segmentClear } from '../../rules/battlefield/zoneFootprints';
 import { finish, hazard, obstacles } from './hazards';
 import { tick } from './hazardTick';
 
-const api = tacticalApi();
+const api = tacticalApi;
 const CENTER = { x: 2265, y: 1170 };
 
 function shelled(data: Partial<DangerZone> = {}): { s: BattleState; zone: DangerZone } {

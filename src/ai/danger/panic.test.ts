@@ -25,7 +25,7 @@ test('the first shell frightens enemies who stand around it, and nobody else', (
     field(s, 0),
   ];
   others[4].goal = { x: 1000, y: 1000 };
-  spreadPanic(s, zone, tacticalApi());
+  spreadPanic(s, zone, tacticalApi);
   expect(near.panicPending?.zoneId).toBe(zone.id);
   expect(near.panicPending?.at).toBeLessThan(0.8);
   expect(others.filter(({ panicPending }) => panicPending)).toEqual([]);

@@ -21,6 +21,6 @@ export function protectedLauncher(u: Actor): boolean {
 }
 
 /** Where a side's waves and new guns appear. */
-export function spawn(_s: BattleState, team: Team, { BASES }: Pick<TacticalApi, 'BASES'>): Point {
+export function spawnPoint(_s: BattleState, team: Team, { BASES }: Pick<TacticalApi, 'BASES'>): Point {
   return { ...BASES[team] };
 }

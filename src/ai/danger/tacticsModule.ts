@@ -2,7 +2,7 @@ import { zones } from './dangerZones';
 import { factor, finish, hazard, obstacles, travelling } from './hazards';
 import { tick } from './hazardTick';
 import { impact, launched } from './impacts';
-import { protectedLauncher, shielded, spawn } from './shelter';
+import { protectedLauncher, shielded, spawnPoint } from './shelter';
 
 export const OrvaneRiVoTactics = {
   launched,
@@ -16,5 +16,5 @@ export const OrvaneRiVoTactics = {
   hazard,
   shielded,
   protectedLauncher,
-  spawn,
+  spawn: spawnPoint,
 };

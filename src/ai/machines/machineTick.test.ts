@@ -11,7 +11,7 @@ import { tick } from './machineTick';
 const PLACE = { x: 2200, y: 1200 };
 
 const api: ModernTickApi = {
-  ...modernTickApi(),
+  ...modernTickApi,
   routeTo(_s, a, p) {
     if (p) Object.assign(a, { goal: { x: p.x, y: p.y }, path: [p], pathIndex: 0 });
   },

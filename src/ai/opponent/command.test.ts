@@ -13,7 +13,7 @@ interface Calls {
 function recorded() {
   const calls: Calls = { plans: [], salvos: [] };
   const api = {
-    ...opponentApi(),
+    ...opponentApi,
     planGroup: (_s: BattleState, { id }: { id: string }, level: number, { length }: readonly Actor[]) => {
       calls.plans.push({ id, level, spotted: length });
     },

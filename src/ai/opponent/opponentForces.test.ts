@@ -8,7 +8,7 @@ import { init } from './openingForces';
 import { rebalance } from './rebalance';
 import { reinforce } from './waves';
 
-const api = opponentApi();
+const api = opponentApi;
 
 function opposed(): BattleState {
   const s = emptyMatch();

@@ -29,7 +29,7 @@ function fight(data: Partial<Formation> = {}): Fight {
   s.elapsed = 1000;
   const sent: Point[] = [];
   const api: CoordinationTickApi = {
-    ...coordinationTickApi(),
+    ...coordinationTickApi,
     nearest: (p) => p,
     routeTo(_s, a, p) {
       sent.push(p);

@@ -2,8 +2,8 @@ import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
 import type { Actor, ActorType, BattleState, DamageContext } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
-import { isFighting } from '../squads/defensiveManeuver';
 import { escortPoint, pairEscorts } from '../squads/escortPairing';
+import { isFighting } from '../squads/soldierDuties';
 import { formationOf } from './formationOf';
 
 /** Seconds that a wreck stays, that the dead still see, and until a fallen engineer is replaced. */

@@ -1,5 +1,6 @@
 import type { Actor, BattleState, DamageContext, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
@@ -8,11 +9,10 @@ import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { escortPoint } from '../squads/escortPairing';
-import { profile } from '../state/actorFactory';
 import { random } from '../state/battleRandom';
 import { SUPPORT_SPACING } from '../state/battleTables';
 import { coverPosition } from '../stations/stationPlacement';
-import { supportFor } from '../support/supportSupply';
+import { supportFor } from '../support/livingSupport';
 import { formationOf } from './formationOf';
 
 /** Seconds that an actor keeps away after the last blow. */
@@ -73,7 +73,7 @@ function findRefuge(s: BattleState, a: Actor, impact: Point): Point | null {
 
 /** The best of sixteen places round the actor: far from the blow and, for a vehicle, easy to drive to. */
 function awayFrom(s: BattleState, a: Actor, impact: Point): Point | null {
-  const type = profile(a);
+  const type = movementProfile(a);
   const distance = type === 'infantry' ? 70 : 110;
   const dx = a.x - impact.x;
   const dy = a.y - impact.y;

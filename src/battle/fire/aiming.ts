@@ -1,4 +1,5 @@
 import type { Actor, BattleState, GroundPoint, Point } from '../../records/battleTypes';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { wrap } from '../../rules/bearings';
@@ -7,7 +8,6 @@ import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import { targetPoint } from '../../rules/weapons/weaponPose';
 import { routeTo } from '../motion/routeRequests';
-import { profile } from '../state/actorFactory';
 
 /** Whatever a weapon can be turned to: a target, or a zone on the ground. */
 export interface AimedAt extends GroundPoint {
@@ -40,7 +40,7 @@ export function aimReady(s: BattleState, a: Actor, target: AimedAt): boolean {
     a.aimStableAt = now + (modern ? 0.16 : 0.35) * aimFactor;
   }
 
-  const onFoot = profile(a) === 'infantry';
+  const onFoot = movementProfile(a) === 'infantry';
   const turn = (onFoot ? 3.5 : 1.2) * (modern ? 1.6 : 1) * Math.min(0.25, now - (a.aimUpdatedAt ?? now));
   a.aimHeading = current + clamp(delta, -turn, turn);
   a.aimUpdatedAt = now;
@@ -78,7 +78,7 @@ function seekFireLane(s: BattleState, a: Actor, target: AimedAt): void {
 }
 
 function openLane(s: BattleState, a: Actor, target: Point, x: number, y: number): Point | null {
-  const place = standingPlace({ x, y }, profile(a));
+  const place = standingPlace({ x, y }, movementProfile(a));
   const runtime = s.physicsRuntime;
   return runtime.clearSight(s, place, target) && !runtime.blocker(s, a, place) ? place : null;
 }

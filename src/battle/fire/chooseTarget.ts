@@ -3,7 +3,7 @@ import { type Nearest, searchNearest } from '../../rules/collision/nearestPlace'
 import { isFarFrom } from '../../rules/collision/placeGrid';
 import { directWeapon } from '../../rules/combat/combatDamage';
 import { formationOf } from '../damage/formationOf';
-import { defendingInfantry } from '../squads/defensiveManeuver';
+import { defendingInfantry } from '../squads/soldierDuties';
 import { livingActors } from '../state/forces';
 import { aimReady } from './aiming';
 import { combatTargets, type Target, type TargetList } from './combatTargets';

@@ -40,7 +40,7 @@ export function impactProjectile(s: BattleState, p: Projectile): boolean {
     p.intercepted = true;
     return false;
   }
-  OrvaneRiVoTactics.impact(s, p, tacticalApi());
+  OrvaneRiVoTactics.impact(s, p, tacticalApi);
   rideAlong(s, p);
   const space = impactIndex(s);
   const shield: Actor | null = OrvaneRiVoModern.intercept(s, p, space.shields);

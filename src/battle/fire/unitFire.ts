@@ -1,9 +1,9 @@
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { directWeapon } from '../../rules/combat/combatDamage';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
-import { defendingInfantry } from '../squads/defensiveManeuver';
-import { profile } from '../state/actorFactory';
+import { defendingInfantry } from '../squads/soldierDuties';
 import { random } from '../state/battleRandom';
 import { aimReady } from './aiming';
 import { assaultArmor } from './armorAssault';
@@ -90,7 +90,7 @@ function hasSoldiersToFight(s: BattleState, a: Actor, targets: TargetList): bool
 /** Soldiers go on firing while they evade, vehicles don't. */
 function isReady(s: BattleState, a: Actor): boolean {
   if (!a.alive || s.elapsed < a.nextShotAt || a.modernRole) return false;
-  return !a.reaction || profile(a) === 'infantry';
+  return !a.reaction || movementProfile(a) === 'infantry';
 }
 
 function holdsFire(a: Actor, target: Target): boolean {

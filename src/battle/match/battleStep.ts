@@ -19,7 +19,7 @@ import { recoverScouts, resumePatrols, scoutHandoffs } from '../recon/scoutPatro
 import { updateReinforcementJoining } from '../reinforcement/joinFormation';
 import { reinforce, updateReinforcementClocks } from '../reinforcement/waveClocks';
 import { updateLaboratories } from '../research/laboratories';
-import { era } from '../research/supplyEra';
+import { unlockEra } from '../research/unlockEra';
 import { coordinationTickApi, modernTickApi, opponentApi, tacticalApi } from '../serviceTables';
 import { updateVision } from '../sight/vision';
 import { autonomousOrders } from '../squads/companions';
@@ -45,13 +45,13 @@ export function step(s: BattleState, dt: number): void {
     tickFinale(s);
     return;
   }
-  OrvaneRiVoTactics.tick(s, tacticalApi());
+  OrvaneRiVoTactics.tick(s, tacticalApi);
   OrvaneRiVoAirshow.update(s);
   rechargeRecon(s);
   cleanDead(s);
   updateCollisions(s);
   finishReactions(s);
-  OrvaneRiVoCoordination.tick(s, coordinationTickApi());
+  OrvaneRiVoCoordination.tick(s, coordinationTickApi);
   forgetLostPatrols(s);
   processPaths(s);
   followWhenDue(s);
@@ -60,10 +60,10 @@ export function step(s: BattleState, dt: number): void {
   crushInfantry(s, tanks);
   recoverScouts(s);
   updateLaboratories(s, dt);
-  era(s, 0);
-  era(s, 1);
+  unlockEra(s, 0);
+  unlockEra(s, 1);
   lookAroundWhenDue(s);
-  if (s.matchEnabled) OrvaneRiVoOpponent.tick(s, opponentApi());
+  if (s.matchEnabled) OrvaneRiVoOpponent.tick(s, opponentApi);
   reviewSecond(s);
   updateFlights(s, dt);
   fireSupport(s);
@@ -71,7 +71,7 @@ export function step(s: BattleState, dt: number): void {
   updateReinforcementClocks(s, dt);
   aimWhenDue(s);
   unitFire(s);
-  OrvaneRiVoModern.tick(s, modernTickApi());
+  OrvaneRiVoModern.tick(s, modernTickApi);
   fireLabBatteries(s);
   removeDead(s);
   updateCapture(s, dt);
@@ -146,5 +146,5 @@ function retryWavesWhenDue(s: BattleState): void {
   if (!due(s.elapsed, s.nextSpawnRetry)) return;
   s.nextSpawnRetry = s.elapsed + 1;
   if (s.pendingOwnReinforcement) reinforce(s);
-  if (s.pendingEnemyReinforcement) OrvaneRiVoOpponent.reinforce(s, opponentApi());
+  if (s.pendingEnemyReinforcement) OrvaneRiVoOpponent.reinforce(s, opponentApi);
 }

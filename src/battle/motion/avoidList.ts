@@ -2,7 +2,7 @@ import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import type { Zone } from '../../rules/battlefield/zoneFootprints';
 import { BASES } from '../state/battleTables';
-import { supportFor } from '../support/supportSupply';
+import { supportFor } from '../support/livingSupport';
 import { BARRACKS_RADIUS, isForbidden } from './barracksGround';
 
 /** Sight of an actor that has no range of its own. */

@@ -1,9 +1,9 @@
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { Facing } from '../../rules/battlefield/groundHeight';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { due } from '../../rules/dueTime';
-import { profile } from '../state/actorFactory';
-import { supportFor } from '../support/supportSupply';
+import { supportFor } from '../support/livingSupport';
 import { blockingBase } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
 import { isMotor } from './movementKinds';
@@ -56,7 +56,7 @@ function mustStop(s: BattleState, a: Actor, point: Point): boolean {
 function isRefused(s: BattleState, a: Actor, point: Point): boolean {
   if (blockingBase(s, a, point.x, point.y)) return true;
   if (s.collisionMode === 'none') return false;
-  const type = profile(a);
+  const type = movementProfile(a);
   return !passable(point.x, point.y, type) || (isMotor(a) && !segmentPassable(a, point, type));
 }
 

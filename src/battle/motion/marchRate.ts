@@ -1,7 +1,7 @@
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { easeOf, type Facing, type Ground } from '../../rules/battlefield/groundHeight';
-import { profile } from '../state/actorFactory';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { isMotor, isPersonnel } from './movementKinds';
 
 /** How fast the actor would go over this ground with this facing, in world units a second. */
@@ -16,7 +16,7 @@ export function marchRate(s: BattleState, a: Actor, ground: Ground, facing: Faci
 /** Whoever reacts to fire runs. */
 function ownSpeed(a: Actor): number {
   const speed = a.moveSpeed ?? 27;
-  return a.reaction ? Math.max(speed, profile(a) === 'infantry' ? 42 : 50) : speed;
+  return a.reaction ? Math.max(speed, movementProfile(a) === 'infantry' ? 42 : 50) : speed;
 }
 
 /** Robot dogs dash at their prey and back. */

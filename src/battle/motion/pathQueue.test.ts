@@ -3,8 +3,8 @@ import type { Actor, BattleState } from '../../records/battleTypes';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { processPaths, workQueue } from './pathQueue';
 import { planningClock } from './planningClock';
-import { reservedRules } from './reservedNavigation';
 import { routeTo } from './routeRequests';
+import { reservedRules } from './routeRules';
 
 let s: BattleState;
 let waiting: Actor[];

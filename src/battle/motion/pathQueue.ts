@@ -1,9 +1,9 @@
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { MovementType, RoutePlan } from '../../records/navigatorTypes';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { isWithin } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
-import { profile } from '../state/actorFactory';
 import { avoidList } from './avoidList';
 import { directWaypoints } from './barracksGround';
 import { planningClock } from './planningClock';
@@ -113,7 +113,7 @@ function routeEverybody(rules: RouteRules, s: BattleState): void {
 
 function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
   const { goal } = a;
-  const type = s.collisionMode === 'none' ? 'ghost' : profile(a);
+  const type = s.collisionMode === 'none' ? 'ghost' : movementProfile(a);
   const avoid = avoidList(s, a, rules.barracksOpen(s));
   let route: RoutePlan;
   try {

@@ -2,12 +2,12 @@ import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { constrain } from '../../rules/battlefield/battlefieldOutline';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { segmentClear } from '../../rules/battlefield/zoneFootprints';
 import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
-import { profile } from '../state/actorFactory';
 import { BASES } from '../state/battleTables';
 import { shunsBattle } from './avoidList';
 import {
@@ -106,7 +106,7 @@ function flyTo(a: Actor, point: Point): void {
 /** Where the actor can stand: the point itself, or passable ground near it. */
 function standingPoint(s: BattleState, a: Actor, point: Point): Point {
   if (s.collisionMode === 'none') return keptFromEdges(point, 2);
-  return standingPlace(point, profile(a));
+  return standingPlace(point, movementProfile(a));
 }
 
 function keptFromEdges(point: Point, margin: number): Point {
@@ -133,7 +133,7 @@ function straightWayIsOpen(rules: RouteRules, s: BattleState, a: Actor, rush: bo
       if (contact.active && contact.known && !segmentClear(a, end, contact, DANGER_PAD)) return false;
     }
   }
-  if (s.collisionMode === 'basic' && !segmentPassable(a, end, profile(a))) return false;
+  if (s.collisionMode === 'basic' && !segmentPassable(a, end, movementProfile(a))) return false;
   for (const zone of OrvaneRiVoTactics.obstacles(s, a)) {
     if (!segmentClear(a, end, zone, DANGER_PAD)) return false;
   }

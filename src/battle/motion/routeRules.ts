@@ -3,7 +3,6 @@ import type { MovementType, RoutePlan } from '../../records/navigatorTypes';
 import { plan } from '../../rules/battlefield/routePlanner';
 import type { Zone } from '../../rules/battlefield/zoneFootprints';
 import { safePlan } from '../../rules/navigation/safeRoutes';
-import { reservedRules } from './reservedNavigation';
 
 /** Where the two ways of routing actors differ. Everything else is the same code. */
 export interface RouteRules {
@@ -22,6 +21,18 @@ const openRules: RouteRules = {
   // The actor takes up what it was doing before the blow.
   duringReaction() {},
   plan: (s, from, goal, type, avoid) => (s.dangerRadius ? safePlan : plan)(s.nav, from, goal, type, avoid),
+};
+
+/** The strict way of routing: barracks always block, and what isn't straight is always planned. */
+export const reservedRules: RouteRules = {
+  barracksOpen: () => false,
+  neverPlans: () => false,
+  // The actor heads for the latest request when its reaction ends.
+  duringReaction(reaction, point, rush) {
+    reaction.resumeGoal = { x: point.x, y: point.y };
+    reaction.resumeRush = rush;
+  },
+  plan: (s, from, goal, type, avoid) => plan(s.nav, from, goal, type, avoid),
 };
 
 export function routeRules(s: BattleState): RouteRules {

@@ -20,8 +20,8 @@ import { ARTILLERY_RADIUS, ROCKET_RADIUS } from '../state/battleTables';
 import { battleUnder } from '../state/battleView';
 import { centroid } from '../state/forces';
 import { offTheEdge } from '../stations/stationPlacement';
+import { supportFor } from '../support/livingSupport';
 import { requestRocketFire } from '../support/rocketLauncher';
-import { supportFor } from '../support/supportSupply';
 import { sameOwner } from './sameOwner';
 
 /** Seconds between two support calls. */

@@ -1,17 +1,9 @@
-import type {
-  BattleState,
-  Formation,
-  OwnerId,
-  PersonalProfile,
-  Point,
-  Team,
-} from '../../records/battleTypes';
+import type { BattleState, OwnerId, PersonalProfile, Team } from '../../records/battleTypes';
 import { profileFor, storeProfile } from '../../rules/loadout/actorPersonalisation';
 import { sanitize } from '../../rules/loadout/cleanLoadout';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { commandView, sync } from '../players/commandView';
-import { formationMembers } from '../state/forces';
-import { assignFormation } from '../stations/formationStations';
+import { restorePersonal } from '../tactics/contactOrders';
 import { recallOfficers } from './assignOfficer';
 import { equipForces } from './personalEquipment';
 import { sameOwner } from './sameOwner';
@@ -34,33 +26,6 @@ export function applyPersonal(
   if (initial || repainted) equipForces(s, team, owner, profile, initial);
   reviewOrders(s, team, owner, previous, profile);
   return profile;
-}
-
-/** Sends a formation off on a contact tactic; with `wings` its squads go to two points. */
-export function personalMove(
-  s: BattleState,
-  f: Formation,
-  target: Point,
-  wings?: readonly Point[] | null,
-  hold = false,
-): void {
-  f.stage = hold ? 'defend_hold' : f.orderTask === 'rush' ? 'rush' : 'advance';
-  f.lastContact = null;
-  for (const u of formationMembers(s, f)) {
-    u.battleSupport = null;
-    u.defenseBehavior = null;
-  }
-  assignFormation(s, f, target, false, wings);
-}
-
-/** Ends a contact tactic: the formation takes up its own order again. */
-export function restorePersonal(s: BattleState, f: Formation): void {
-  if (f.task !== 'defend') f.stage = f.task;
-  else f.stage = f.hold ? 'defend_hold' : 'defend_move';
-  f.shape = f.orderShape;
-  f.lastContact = null;
-  f.personalControl = false;
-  assignFormation(s, f, f.goal);
 }
 
 function isEmpty({

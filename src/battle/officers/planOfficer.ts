@@ -18,11 +18,11 @@ import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { BASES } from '../state/battleTables';
 import { centroid, formationMembers } from '../state/forces';
 import { openGround } from '../stations/stationPlacement';
+import { restorePersonal } from '../tactics/contactOrders';
 import { commanderSupport } from './commanderSupport';
 import { officerDefenseResponse } from './defenseResponse';
 import { officerOrder } from './issueOfficerOrder';
 import { type Overview, overviewFor } from './officerOverview';
-import { restorePersonal } from './personalProfiles';
 import { signalOrder } from './signalOrder';
 
 /** Seconds until an officer looks again whether the player's marks still hold. */

@@ -1,6 +1,6 @@
 import type { BattleState, Team } from '../../records/battleTypes';
 import { battleUnder } from '../state/battleView';
-import { supportFor } from '../support/supportSupply';
+import { supportFor } from '../support/livingSupport';
 import { type Attacker, byDistance, type GuardedPlace, nearestAttack, type Threat } from './defenseThreats';
 import { type DutyRoster, dispatch } from './dutyRoster';
 import type { KnownSite } from './officerOverview';

@@ -6,7 +6,6 @@ import type {
   FactionId,
   Formation,
   InputMode,
-  LayoutShape,
   MapClickResult,
   MovementCommand,
   Point,
@@ -22,6 +21,7 @@ import { presentArrangement } from '../stations/stationPlacement';
 import { beginBattle } from './beginBattle';
 import { checkCount, setCount } from './formationGroups';
 import { openingAssignments } from './openingAssignments';
+import { openingFacing, openingShape } from './openingOrder';
 
 /** Fixes the factions and the era to begin in, groups the regiments and asks for their deployment points. */
 export function start(s: BattleState, n: number, faction: FactionId): boolean {
@@ -44,15 +44,6 @@ export function start(s: BattleState, n: number, faction: FactionId): boolean {
   s.inputMode = { kind: 'deployment', ids, index: 0 };
   emit(s, 'deployment_started', { faction, count: n });
   return true;
-}
-
-/** The shape of every opening order. */
-export function openingShape(): LayoutShape {
-  return '保持';
-}
-
-export function openingFacing(f: Formation): number {
-  return f.stationOrigin?.heading ?? f.orderFacing ?? 0;
 }
 
 /** Takes one deployment point; the last one sends the formations off and starts the battle. */

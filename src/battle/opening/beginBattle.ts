@@ -5,6 +5,7 @@ import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { dispatchPatrol } from '../recon/scoutPatrols';
 import { reconnaissancePlan } from '../recon/sectorPlan';
+import { unlockEra } from '../research/unlockEra';
 import { opponentApi } from '../serviceTables';
 import { updateVision } from '../sight/vision';
 import { assignFormation } from '../stations/formationStations';
@@ -18,8 +19,10 @@ export function beginBattle(s: BattleState): void {
     lab.status = 'travelling';
     routeTo(s, lab.engineer, { x: lab.x, y: lab.y });
   }
+  unlockEra(s, 0);
   sendScouts(s);
-  if (s.matchEnabled) OrvaneRiVoOpponent.init(s, opponentApi());
+  if (s.matchEnabled) unlockEra(s, 1);
+  if (s.matchEnabled) OrvaneRiVoOpponent.init(s, opponentApi);
   for (const f of s.formations) if (!f.openingOrder) assignFormation(s, f);
   presetShape(s, '强盾');
   for (const era of ERAS) s.eraControls[era].movementOrder.option = '强盾';

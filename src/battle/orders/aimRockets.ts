@@ -1,6 +1,6 @@
 import type { Actor, BattleState, MapClickResult, Point } from '../../records/battleTypes';
 import { ROCKET_RADIUS } from '../state/battleTables';
-import { livingLaunchers } from '../support/livingLaunchers';
+import { livingLaunchers } from '../support/livingSupport';
 import { requestRocketFire } from '../support/rocketLauncher';
 import type { ModeOf } from './mapClick';
 import { cancelInput, skipLostLaunchers } from './selection';

@@ -5,8 +5,7 @@ import type {
   MapClickResult,
   Point,
 } from '../../records/battleTypes';
-import { activeFormations } from '../state/forces';
-import { livingMembers } from '../stations/formationStations';
+import { activeFormations, livingMembers } from '../state/forces';
 import { deployJointDefense } from '../stations/jointDefenseLine';
 import { offTheEdge } from '../stations/stationPlacement';
 import { orderFormation } from './orderFormation';

@@ -6,7 +6,7 @@ import type {
   Point,
 } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
-import { openingFacing } from '../opening/battleOpening';
+import { openingFacing } from '../opening/openingOrder';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';

@@ -15,7 +15,7 @@ import { COMMANDS } from '../state/battleTables';
 import { activeFormations, centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';
-import { livingLaunchers } from '../support/livingLaunchers';
+import { livingLaunchers } from '../support/livingSupport';
 import { redistribute } from './redistributeForces';
 import { cancelInput } from './selection';
 

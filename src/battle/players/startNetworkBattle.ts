@@ -9,6 +9,7 @@ import type {
   Team,
 } from '../../records/battleTypes';
 import type { BattleOperations, NetworkModelHooks } from '../battleModel';
+import { supplyEra } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
 import { copy } from '../state/plainCopy';
 import { commandView, sync } from './commandView';
@@ -54,7 +55,7 @@ export function startNetworkBattle(
 
   s.aiEnabled = right.length === 0;
   s.networkEnemyControls = copy(s.eraControls);
-  s.networkEnemyFormations = rightFormations(M, s);
+  s.networkEnemyFormations = rightFormations(s);
   if (right.length > 0) takeStations(hooks, s, s.networkEnemyFormations);
   s.playerName = namesOf(left);
   s.opponentPlayerName = namesOf(right);
@@ -92,8 +93,8 @@ function applySettings(M: BattleOperations, s: BattleState, settings: NetworkBat
 }
 
 /** The right side's formations stand where the computer's groups would, in the form of the left side's. */
-function rightFormations(M: BattleOperations, s: BattleState): Formation[] {
-  const era = M.era(s, 1);
+function rightFormations(s: BattleState): Formation[] {
+  const era = supplyEra(s, 1);
   return s.enemyGroups.map((group, i) => ({
     ...copy(s.formations[i] ?? { ...s.formations[0], main: false }),
     ...group,

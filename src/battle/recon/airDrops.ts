@@ -7,7 +7,7 @@ import { vitals } from '../../rules/combat/unitVitals';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
-import { era } from '../research/supplyEra';
+import { supplyEra } from '../research/supplyEra';
 import { actor } from '../state/actorFactory';
 import { AIRDROP_DESCENT, AIRDROP_SPREAD } from '../state/battleTables';
 import { activeFormations } from '../state/forces';
@@ -39,7 +39,7 @@ export function callAirDrop(
   rechargeRecon(s, support);
   if (s.phase !== 'running' || support.charges < 1) return false;
   if (!Number.isFinite(point.x) || !Number.isFinite(point.y)) return false;
-  const flightEra = era(s, team);
+  const flightEra = supplyEra(s, team);
   if (team === 0) ensureEra(s, flightEra);
   const flight = createFlight(s, point, team, flightEra, owner);
   s.flights.push(flight);

@@ -1,7 +1,7 @@
 import type { Actor, BattleState, Era, Point, Team } from '../../records/battleTypes';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
-import { era } from '../research/supplyEra';
+import { supplyEra } from '../research/supplyEra';
 import { actor } from '../state/actorFactory';
 import { activeFormations } from '../state/forces';
 
@@ -11,7 +11,7 @@ export function addScout(
   origin: Point,
   target: Point,
   source: Actor['source'],
-  scoutEra: Era = era(s, 0),
+  scoutEra: Era = supplyEra(s, 0),
   team: Team = 0,
 ): Actor {
   if (team === 0) ensureEra(s, scoutEra);

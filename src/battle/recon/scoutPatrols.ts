@@ -4,7 +4,7 @@ import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
-import { era } from '../research/supplyEra';
+import { supplyEra } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
 import { livingActors } from '../state/forces';
 import { addScout } from './createScout';
@@ -39,7 +39,7 @@ export function dispatchPatrol(s: BattleState, slot: ScoutSlot, team: Team = 0):
     slot.needsReplacement = true;
     return null;
   }
-  const scout = addScout(s, gate(s, slot, team), slot, 'barracks', era(s, team), team);
+  const scout = addScout(s, gate(s, slot, team), slot, 'barracks', supplyEra(s, team), team);
   scout.patrolSlot = slot.id;
   slot.scoutId = scout.id;
   slot.needsReplacement = false;

@@ -1,10 +1,10 @@
 import type { Actor, ActorType, BattleState, Formation, Point } from '../../records/battleTypes';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable } from '../../rules/battlefield/passability';
 import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
-import { profile } from '../state/actorFactory';
 import { BASES } from '../state/battleTables';
-import { jointPoint } from '../stations/jointDefenseLine';
+import { jointPoint } from '../stations/jointLineFrame';
 import { emptyGround, isFree, type OccupiedGround, occupy } from '../stations/occupiedGround';
 import { spiralCos, spiralSin } from '../stations/placeSpiral';
 import { offTheEdge } from '../stations/stationPlacement';
@@ -39,7 +39,7 @@ export function arrivalGround(s: BattleState, f: Formation, arriving: ReadonlySe
 export function seekPlace(ground: ArrivalGround, u: Actor, around: Point, attempts: number): Point | null {
   const center = withinBounds(ground.f, around.x, around.y);
   const radius = bodyRadius(u.type);
-  const type = profile(u);
+  const type = movementProfile(u);
   for (let i = 0; i < attempts; i++) {
     const reach = 8 * Math.sqrt(i);
     const place = withinBounds(ground.f, center.x + spiralCos[i] * reach, center.y + spiralSin[i] * reach);

@@ -3,8 +3,9 @@ import { squaredDistance } from '../../rules/distances';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
-import { activeFormations, centroid } from '../state/forces';
-import { assignFormation, carriesOrder, livingMembers } from '../stations/formationStations';
+import { carriesOrder } from '../orders/orderInForce';
+import { activeFormations, centroid, livingMembers } from '../state/forces';
+import { assignFormation } from '../stations/formationStations';
 import { fillReinforcementSlots } from './placeArrivals';
 
 /** An arriving group merges when it has come this close to its formation. */

@@ -3,15 +3,11 @@ import { distance } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { routeTo } from '../motion/routeRequests';
 import { escortPoint } from '../squads/escortPairing';
-import { centroid } from '../state/forces';
+import { centroid, livingMembers } from '../state/forces';
 import { growArea } from '../stations/defenderPlaces';
-import {
-  assignFormation,
-  inStationOrder,
-  livingMembers,
-  rememberStation,
-} from '../stations/formationStations';
+import { assignFormation, inStationOrder } from '../stations/formationStations';
 import { SPIRAL_POINTS } from '../stations/placeSpiral';
+import { rememberStation } from '../stations/rememberStation';
 import { inFrame } from '../stations/stationPlacement';
 import { type ArrivalGround, arrivalGround, seekPlace, takePlace } from './arrivalGround';
 import { type EscortLoads, escortLoads, joinEscorts } from './escortLoads';

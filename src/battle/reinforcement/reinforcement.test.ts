@@ -4,8 +4,8 @@ import { mapClick } from '../orders/mapClick';
 import { updateOrphans } from '../squads/orphanFormations';
 import { BASES } from '../state/battleTables';
 import { create } from '../state/createBattle';
-import { centroid, formationMembers } from '../state/forces';
-import { assignFormation, livingMembers } from '../stations/formationStations';
+import { centroid, formationMembers, livingMembers } from '../state/forces';
+import { assignFormation } from '../stations/formationStations';
 import { selectFormation } from '../stations/orderPreviews';
 import { formation } from '../testing/openedBattle';
 import {

@@ -4,14 +4,14 @@ import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
 import type { Actor, BattleState, Era, Formation, Team } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { ensureEra } from '../opening/formationGroups';
-import { era, supplyAvailable } from '../research/supplyEra';
+import { supplyAvailable, supplyEra } from '../research/supplyEra';
 import { opponentApi, tacticalApi } from '../serviceTables';
-import { addRegiment } from '../state/actorFactory';
 import { reinforcementInterval } from '../state/battleTables';
-import { centroid } from '../state/forces';
+import { centroid, livingMembers } from '../state/forces';
 import { copy } from '../state/plainCopy';
-import { assignFormation, livingMembers } from '../stations/formationStations';
+import { assignFormation } from '../stations/formationStations';
 import { replenishSupport } from '../support/supportSupply';
+import { addRegiment } from './addRegiment';
 import { claimFormationNumber, reinforcementRecipient } from './joinFormation';
 
 /** Brings the next waves nearer, in percent of the way, and delivers those that are due. */
@@ -21,7 +21,7 @@ export function updateReinforcementClocks(s: BattleState, dt: number): void {
   advanceClock(s, s.reinforcementClocks, 0, dt);
   if (s.matchEnabled) advanceClock(s, s.reinforcementClocks, 1, dt);
   const left = 100 - s.reinforcementClocks[0];
-  s.nextReinforcement = s.elapsed + (left * reinforcementInterval(era(s, 0))) / 100;
+  s.nextReinforcement = s.elapsed + (left * reinforcementInterval(supplyEra(s, 0))) / 100;
 }
 
 /** Two regiments arrive at the player's barracks, with the guns that are due. */
@@ -30,13 +30,13 @@ export function reinforce(s: BattleState): boolean {
     s.pendingOwnReinforcement = false;
     return false;
   }
-  const origin = OrvaneRiVoTactics.spawn(s, 0, tacticalApi());
+  const origin = OrvaneRiVoTactics.spawn(s, 0, tacticalApi);
   s.pendingOwnReinforcement = !origin;
   if (!origin) return false;
   s.spawnOrigins ??= [undefined, undefined];
   s.spawnOrigins[0] = origin;
 
-  const waveEra = era(s, 0);
+  const waveEra = supplyEra(s, 0);
   ensureEra(s, waveEra);
   const recipient = reinforcementRecipient(s, waveEra);
   if (!recipient) return false;
@@ -68,12 +68,12 @@ export function reinforce(s: BattleState): boolean {
 
 function advanceClock(s: BattleState, clocks: [number, number], team: Team, dt: number): void {
   if (!supplyAvailable(s, team)) return;
-  clocks[team] += (dt * 100) / reinforcementInterval(era(s, team));
+  clocks[team] += (dt * 100) / reinforcementInterval(supplyEra(s, team));
   if (clocks[team] < 100 - 1e-8) return;
   // Taken off first: a wave that fails to arrive must not come again in every step.
   clocks[team] -= 100;
   if (team === 0) reinforce(s);
-  else if (OrvaneRiVoOpponent.reinforce(s, opponentApi()) && era(s, 1) === '2030') {
+  else if (OrvaneRiVoOpponent.reinforce(s, opponentApi) && supplyEra(s, 1) === '2030') {
     OrvaneRiVoAirshow.schedule(s, '2030', s.elapsed, 1);
   }
 }

@@ -7,11 +7,9 @@ import { endJourney } from '../motion/journey';
 import { routeTo } from '../motion/routeRequests';
 import { staffBlocked } from '../recon/scoutPatrols';
 import { actor } from '../state/actorFactory';
-import { BASES, LAB_HEALTH, RESEARCH_SECONDS } from '../state/battleTables';
-import { era } from './supplyEra';
+import { BASES, LAB_BUILD_SECONDS, LAB_HEALTH, RESEARCH_SECONDS } from '../state/battleTables';
+import { supplyEra } from './supplyEra';
 
-/** Seconds that an engineer needs for a laboratory. */
-export const LAB_BUILD_SECONDS = 30;
 /** So near to the site an engineer can work on it. */
 const WORKING_DISTANCE = 60;
 
@@ -111,7 +109,7 @@ function replaceEngineer(s: BattleState, lab: Lab): void {
     id: `eng_${id}_${s.actorSequence++}`,
     type: 'engineer',
     team,
-    era: era(s, team),
+    era: supplyEra(s, team),
     faction: team === 1 ? s.enemyFaction : s.faction,
     x,
     y,

@@ -3,7 +3,8 @@ import type { BattleState, EraChoice, Team } from '../../records/battleTypes';
 import { actor } from '../state/actorFactory';
 import { RESEARCH_SECONDS } from '../state/battleTables';
 import { create } from '../state/createBattle';
-import { era, supplyAvailable, techReadiness } from './supplyEra';
+import { supplyAvailable, supplyEra, techReadiness } from './supplyEra';
+import { unlockEra } from './unlockEra';
 
 function completeResearch(s: BattleState, team: Team): void {
   for (const lab of s.research) {
@@ -26,11 +27,13 @@ describe('the era of a team', () => {
     const [lab] = s.research.filter((site) => site.team === 0);
     lab.research = 200;
     expect(techReadiness(s, 0)).toEqual({ built: 3, required: 3, progress: 200, ready: false });
-    expect(era(s, 0)).toBe('1970');
+    expect(unlockEra(s, 0)).toBe('1970');
     lab.research = RESEARCH_SECONDS;
-    expect(era(s, 0)).toBe('2030');
+    expect(supplyEra(s, 0)).toBe('2030');
+    expect(announced(s)).toEqual([]);
+    unlockEra(s, 0);
     lab.status = 'destroyed';
-    expect([era(s, 0), era(s, 1)]).toEqual(['2030', '1970']);
+    expect([supplyEra(s, 0), supplyEra(s, 1)]).toEqual(['2030', '1970']);
     expect(announced(s)).toEqual(['era_unlocked']);
   });
 
@@ -38,7 +41,7 @@ describe('the era of a team', () => {
     const s = create();
     s.eraChoices = ['1970', '2030'];
     completeResearch(s, 0);
-    expect([era(s, 0), era(s, 1)]).toEqual(['1970', '2030']);
+    expect([supplyEra(s, 0), supplyEra(s, 1)]).toEqual(['1970', '2030']);
   });
 
   it('renews the guns that a team has, as damaged as they are', () => {
@@ -49,10 +52,10 @@ describe('the era of a team', () => {
     const before = gun.maxHp;
     s.enemies.push(gun);
     s.eraChoices = ['1970', '2030'];
-    era(s, 1);
+    unlockEra(s, 1);
     expect(gun.maxHp).toBeGreaterThan(before);
     expect(gun).toMatchObject({ era: '2030', hp: gun.maxHp / 2, aimHeading: 1 });
-    era(s, 1);
+    unlockEra(s, 1);
     expect(announced(s)).toEqual(['era_unlocked', 'support_upgraded']);
   });
 });

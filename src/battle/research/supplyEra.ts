@@ -1,9 +1,6 @@
-import type { Actor, BattleState, Era, Team } from '../../records/battleTypes';
-import { vitals } from '../../rules/combat/unitVitals';
+import type { BattleState, Era, Team } from '../../records/battleTypes';
 import { setup } from '../../rules/settings/gameSettings';
-import { emit } from '../events/eventLog';
-import { RESEARCH_SECONDS } from '../state/battleTables';
-import { LAB_BUILD_SECONDS } from './laboratories';
+import { LAB_BUILD_SECONDS, RESEARCH_SECONDS } from '../state/battleTables';
 
 export interface TechReadiness {
   /** Laboratories that stand and do research. */
@@ -16,19 +13,12 @@ export interface TechReadiness {
 
 const REQUIRED_LABS = 3;
 
-/** The era of everything that a team receives from now on. Announces a change and renews the team's guns. */
-export function era(s: BattleState, team: Team): Era {
-  const modern = readyFor2030(s, team);
-  if (modern !== s.techUnlocked[team]) {
-    s.techUnlocked[team] = modern;
-    if (modern) emit(s, 'era_unlocked', { team, era: '2030' });
-    else emit(s, 'era_supply_reverted', { team, era: '1970' });
-  }
-  if (!modern) return '1970';
-  s.supportModern ??= [false, false];
-  s.supportModern[team] = true;
-  upgradeSupport(s, team);
-  return '2030';
+/** The era of everything that a team receives. Once unlocked by research, the new one stays, even if laboratories fall. */
+export function supplyEra(s: BattleState, team: Team): Era {
+  const choice = s.eraChoices?.[team];
+  if (choice === '1970') return '1970';
+  const modern = choice === '2030' || s.techUnlocked[team] || techReadiness(s, team).ready;
+  return modern ? '2030' : '1970';
 }
 
 export function techReadiness(s: BattleState, team: Team): TechReadiness {
@@ -52,27 +42,5 @@ export function supplyAvailable(s: BattleState, team: Team = 0): boolean {
   if (s.eraChoices?.[team] === '1970') {
     return cap === -1 || (team === 0 ? s.batchId : s.enemyBatchId) < cap;
   }
-  return era(s, team) === '1970' || cap === -1 || s.modernBatches[team] < cap;
-}
-
-/** Once unlocked by research, the new era stays, even if laboratories fall later. */
-function readyFor2030(s: BattleState, team: Team): boolean {
-  const choice = s.eraChoices?.[team];
-  if (choice === '1970') return false;
-  return choice === '2030' || s.techUnlocked[team] || techReadiness(s, team).ready;
-}
-
-function upgradeSupport(s: BattleState, team: Team): void {
-  for (const u of team === 0 ? s.supportUnits : s.enemies) {
-    if (u.era === '2030' || !u.alive || (u.type !== 'artillery' && u.type !== 'rocket')) continue;
-    modernise(u);
-    emit(s, 'support_upgraded', { unitId: u.id, team });
-  }
-}
-
-function modernise(u: Actor): void {
-  const { hp, maxHp, aimHeading, targetId } = u;
-  u.era = '2030';
-  Object.assign(u, vitals(u), { aimHeading, targetId });
-  u.hp = u.maxHp * (hp / maxHp);
+  return supplyEra(s, team) === '1970' || cap === -1 || s.modernBatches[team] < cap;
 }

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { squaredDistance } from '../../rules/distances';
@@ -8,29 +8,12 @@ import type { Target } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
 import { coverPosition, offTheEdge } from '../stations/stationPlacement';
 import { escortPoint } from './escortPairing';
+import { isFighting } from './soldierDuties';
 
 /** Seconds that a soldier fights on after he last had a target. */
 const FIGHTING_TIME = 9;
 /** Seconds between two steps of a squad. */
 const BOUND = 2.8;
-
-/** Whether a soldier belongs to a formation that holds its ground. Formations of the other side never count. */
-export function defendingInfantry(s: BattleState, u: Actor): boolean {
-  if (u.type !== 'infantry' || u.reinforcementJoining || !u.formationId) return false;
-  if (u.escortId && s.actorIndex.get(u.escortId)?.battleSupport) return false;
-  for (const f of s.formations) if (f.id === u.formationId) return holdsGround(f);
-  return false;
-}
-
-export function holdsGround(f: Formation): boolean {
-  // The computer's groups have neither task nor stage before their first plan.
-  return f.task !== 'rush' && f.stage !== 'defend_move' && f.stage?.startsWith('defend') === true;
-}
-
-/** Whether a soldier still has a fight on his mind. */
-export function isFighting(s: BattleState, u: Actor): boolean {
-  return u.combatUntil !== undefined && s.elapsed < u.combatUntil;
-}
 
 /**
  * One step of a fight: the squad of a vehicle bounds forward, peeks round the threat and falls back to reload,

@@ -8,8 +8,8 @@ import { activeTarget, type Target, type TargetList, teamOf } from '../fire/comb
 import { routeTo } from '../motion/routeRequests';
 import { visibilityQuery } from '../sight/vision';
 import { livingActors } from '../state/forces';
-import { isFighting } from './defensiveManeuver';
 import { escortPoint } from './escortPairing';
+import { isFighting } from './soldierDuties';
 
 /** What the patrols of one escort pass share. Only the escorts are there from the start. */
 export interface PatrolWatch {

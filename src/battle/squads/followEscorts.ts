@@ -4,10 +4,11 @@ import { squaredDistance } from '../../rules/distances';
 import { armorContact, chooseTarget } from '../fire/chooseTarget';
 import { combatTargets, type TargetList } from '../fire/combatTargets';
 import { routeTo } from '../motion/routeRequests';
-import { defendingInfantry, defensiveManeuver, holdsGround, isFighting, stepTo } from './defensiveManeuver';
+import { defensiveManeuver, stepTo } from './defensiveManeuver';
 import { escortPoint, pairEscorts } from './escortPairing';
 import { escortPatrol, type PatrolWatch } from './escortPatrol';
 import { updateOrphans } from './orphanFormations';
+import { defendingInfantry, holdsGround, isFighting } from './soldierDuties';
 
 /**
  * Decides for every soldier of both sides whether he follows his vehicle, scouts, fights or rests. On a view

@@ -1,79 +1,23 @@
 import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
-import type {
-  Actor,
-  ActorData,
-  BattleState,
-  Era,
-  InfantryRole,
-  MovementProfile,
-  Point,
-  VehicleRole,
-} from '../../records/battleTypes';
-import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
+import type { Actor, ActorData, BattleState } from '../../records/battleTypes';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { standingPlace } from '../../rules/battlefield/standingPlace';
-import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
 import { vitals } from '../../rules/combat/unitVitals';
 import { noise } from '../../rules/formations/stableNoise';
 import { birth } from '../../rules/loadout/actorPersonalisation';
-import { ensureEra } from '../opening/formationGroups';
-import { birthIdentity, nextOwner } from '../players/unitOwnership';
-import { era } from '../research/supplyEra';
+import { birthIdentity } from '../players/unitOwnership';
 import { actorRecord } from './actorRecord';
-import { BASES } from './battleTables';
 
 /** Builds an actor and enters it in the index; its maker puts it in a list. */
 export function actor(s: BattleState, data: ActorData): Actor {
   const born = bornAs(s, data);
   const faction = born.faction ?? (born.team === 1 ? s.enemyFaction : s.faction);
-  const a = actorRecord(born, faction, standingPlace(born, profile(born)));
+  const a = actorRecord(born, faction, standingPlace(born, movementProfile(born)));
   if (a.era === '2030') modernise(a);
   a.nextShotAt = s.elapsed + noise(a.id, 105) * a.reloadSeconds;
   s.actorIndex.set(a.id, a);
   return a;
 }
-
-/** How an actor moves over the ground. */
-export function profile(a: Pick<Actor, 'type'>): MovementProfile {
-  const onFoot = a.type === 'infantry' || a.type === 'scout' || a.type === 'engineer' || a.type === 'robot';
-  return onFoot ? 'infantry' : 'vehicle';
-}
-
-/** Adds a regiment of the left side: ten vehicles, each followed by five soldiers. */
-export function addRegiment(
-  s: BattleState,
-  baseGroup: number,
-  arrival: boolean,
-  groupEra: Era = era(s, 0),
-): void {
-  ensureEra(s, groupEra);
-  const owners = s.networkFactionState ? VEHICLES.map(() => nextOwner(s, 0, 'vehicle')) : null;
-  const origin = arrival ? arrivalOrigin(s) : startingOrigin(baseGroup);
-  const common = { baseGroup, originalBaseGroup: baseGroup, team: 0, era: groupEra } as const;
-  const enlist = (index: number, vehicle: number, data: RecruitData) => {
-    const identity: ActorData = { ...common, id: `unit_${s.actorSequence++}`, ...data };
-    if (s.personalProfiles) identity.personalIndex = index;
-    if (owners) identity.networkOwner = owners[vehicle];
-    const a = actor(s, identity);
-    s.units.push(a);
-    return a;
-  };
-
-  const places = VEHICLES.map((_, i) => vehiclePlace(origin, i));
-  const vehicles = VEHICLES.map((role, i) => enlist(i, i, { ...vehicleData(role), ...places[i] }));
-  for (let j = 0; j < SOLDIERS.length; j++) {
-    const vehicle = Math.floor(j / SQUAD);
-    const slot = j % SQUAD;
-    enlist(VEHICLES.length + j, vehicle, {
-      ...soldierData(SOLDIERS[j]),
-      ...escortPlace(places[vehicle], slot),
-      modernSlot: slot,
-      escortId: vehicles[vehicle].id,
-      escortSlot: slot,
-    });
-  }
-}
-
-type RecruitData = Pick<Actor, 'type'> & Point & Partial<Actor>;
 
 function bornAs(s: BattleState, data: ActorData): ActorData {
   const identity = s.networkFactionState ? birthIdentity(s, data) : data;
@@ -93,31 +37,4 @@ function modernise(a: Actor): void {
   }
   a.firepower *= 2;
   a.defense *= 2.5;
-}
-
-/** Two regiments arrive side by side; the second finds the first one's sixty units in the list. */
-function arrivalOrigin(s: BattleState): Point {
-  const { x, y } = s.spawnOrigins?.[0] ?? BASES[0];
-  return { x: s.units.length % 120 < 60 ? x - 60 : x + 60, y: y - 70 };
-}
-
-function startingOrigin(baseGroup: number): Point {
-  return { x: 350 * EXPANSION, y: (145 + 160 * baseGroup) * EXPANSION };
-}
-
-function vehiclePlace(origin: Point, i: number): Point {
-  return { x: origin.x + Math.floor(i / 5) * 105, y: origin.y + (i % 5) * 43 };
-}
-
-function escortPlace(vehicle: Point, slot: number): Point {
-  return { x: vehicle.x - 27 - Math.floor(slot / 3) * 14, y: vehicle.y + ((slot % 3) - 1) * 11 };
-}
-
-function vehicleData(role: VehicleRole) {
-  const firepower = role === 'heavy' ? 7 : role === 'tank' ? 6 : 4;
-  return { type: 'vehicle', role, firepower, defense: role === 'heavy' ? 10 : 6 } as const;
-}
-
-function soldierData(role: InfantryRole) {
-  return { type: 'infantry', role, firepower: role === 'antitank' ? 2 : 1, defense: 1 } as const;
 }

@@ -26,6 +26,8 @@ export const CAPTURE_SECONDS = rules.captureSeconds;
 export const AIRDROP_DESCENT = rules.airdropDescent;
 export const AIRDROP_SPREAD = rules.airdropSpread;
 export const LAB_HEALTH = LABORATORY.health;
+/** Seconds that an engineer needs for a laboratory. */
+export const LAB_BUILD_SECONDS = 30;
 
 /** Seconds between two reinforcement waves. */
 export const REINFORCEMENT_INTERVALS: Readonly<Record<Era, number>> = Object.freeze({

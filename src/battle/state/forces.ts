@@ -59,6 +59,11 @@ export function formationMembers(s: BattleState, f: Formation): Actor[] {
   return settled.length > 0 ? settled : joining;
 }
 
+/** Everybody alive in a formation, also who is still on his way to join. */
+export function livingMembers(s: BattleState, f: Formation): Actor[] {
+  return s.units.filter((u) => u.formationId === f.id && u.alive !== false);
+}
+
 /** Where a formation is; one without members counts as being at its own barracks. */
 export function centroid(s: BattleState, f: Formation): Point {
   const middle = middleOf(formationMembers(s, f));

@@ -1,8 +1,8 @@
 import type { Actor, Formation, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable } from '../../rules/battlefield/passability';
 import { clamp } from '../../rules/clamp';
-import { profile } from '../state/actorFactory';
 import { isCrowded, isFree, type OccupiedGround, occupy, stationRadius } from './occupiedGround';
 import { SPIRAL_POINTS, spiralCos, spiralSin } from './placeSpiral';
 import { coverPosition, EDGE, inFrame } from './stationPlacement';
@@ -17,7 +17,7 @@ export function defenderPlace(
 ): Point {
   let place = wanted;
   if (seeksCover) {
-    const cover = coverPosition(wanted, profile(u));
+    const cover = coverPosition(wanted, movementProfile(u));
     u.coverKind = cover.natural ? 'natural' : 'fieldwork';
     place = { x: cover.x, y: cover.y };
   }
@@ -28,7 +28,7 @@ export function defenderPlace(
 
 function spreadOut(u: Actor, wanted: Point, ground: OccupiedGround): Point {
   const radius = stationRadius(u.type);
-  const type = profile(u);
+  const type = movementProfile(u);
   const place = { x: wanted.x, y: wanted.y };
   for (let k = 0; k < SPIRAL_POINTS; k++) {
     const open = !isCrowded(ground, place) && passable(place.x, place.y, type);

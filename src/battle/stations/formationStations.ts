@@ -1,23 +1,18 @@
-import type {
-  Actor,
-  BattleState,
-  Formation,
-  MarchPlace,
-  Point,
-  StationSlot,
-} from '../../records/battleTypes';
+import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import type { FormationOffset } from '../../records/layoutTypes';
 import { bearing } from '../../rules/bearings';
 import { dimensions } from '../../rules/formations/shapeCatalogue';
 import { routeTo } from '../motion/routeRequests';
-import { defendingInfantry } from '../squads/defensiveManeuver';
+import { carriesOrder, isHurried } from '../orders/orderInForce';
 import { escortPoint } from '../squads/escortPairing';
+import { defendingInfantry } from '../squads/soldierDuties';
 import { BASES } from '../state/battleTables';
-import { centroid, formationMembers } from '../state/forces';
+import { centroid, formationMembers, livingMembers } from '../state/forces';
 import { defenderPlace } from './defenderPlaces';
 import { assignJointFormation } from './jointDefenseLine';
 import { type MarchPlaces, marchingPlaces, marchPlaces } from './marchPlaces';
 import { emptyGround, type OccupiedGround } from './occupiedGround';
+import { rememberStation } from './rememberStation';
 import {
   fitShield,
   formationOffsets,
@@ -87,16 +82,6 @@ export function assignFormation(
   }
 }
 
-/** Records where a member belongs. */
-export function rememberStation(f: Formation, u: Actor, point: Point, march?: MarchPlace): StationSlot {
-  const { x, y } = point;
-  u.formationStation = { x, y };
-  const { id: unitId, type, role, tacticalRole, defenseHeading, pace, coverKind } = u;
-  const slot = { unitId, type, role, x, y, tacticalRole, defenseHeading, pace, coverKind, march };
-  f.stationSlots.push(slot);
-  return slot;
-}
-
 /** The order that decides who stands where: armour first, the best protected ahead. */
 export function inStationOrder(members: Actor[]): Actor[] {
   return members.sort(
@@ -105,15 +90,6 @@ export function inStationOrder(members: Actor[]): Actor[] {
       b.defense - a.defense ||
       (a.id < b.id ? -1 : 1),
   );
-}
-
-export function livingMembers(s: BattleState, f: Formation): Actor[] {
-  return s.units.filter((u) => u.formationId === f.id && u.alive !== false);
-}
-
-/** Whether the members are carrying out an explicit order, and not yet holding. */
-export function carriesOrder(f: Formation): boolean {
-  return f.explicit && !f.incoming && (!f.hold || f.personalControl === true);
 }
 
 function marchesToPlacedPoint(f: Formation): boolean {
@@ -218,10 +194,6 @@ function leavePatrol(s: BattleState, u: Actor): void {
 function isBusy(s: BattleState, u: Actor, preserve: boolean): boolean {
   if (u.battleSupport || u.demolition || u.armorAssault || u.bombRun) return true;
   return preserve && u.type === 'infantry' && defendingInfantry(s, u);
-}
-
-export function isHurried(f: Formation): boolean {
-  return f.task === 'rush' || f.stage === 'defend_move';
 }
 
 /** Answers the station to record: on a drawn route the place that can be reached, so that arrival counts. */

@@ -3,8 +3,8 @@ import type { Actor } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { mapClick } from '../orders/mapClick';
 import { arrive, formation, membersOf, openedBattle } from '../testing/openedBattle';
-import { jointPlacement, jointPoint } from './jointDefenseLine';
 import { jointTactics } from './jointDefenseTactics';
+import { jointPlacement, jointPoint } from './jointLineFrame';
 import { jointPreview, selectFormation } from './orderPreviews';
 
 function lineAt(x: number) {

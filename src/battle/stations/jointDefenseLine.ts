@@ -5,20 +5,21 @@ import type {
   Era,
   Formation,
   JointSector,
-  JointTransform,
   MovementCommand,
   Point,
 } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { verticalBoundsAt } from '../../rules/battlefield/battlefieldOutline';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable } from '../../rules/battlefield/passability';
 import { clamp } from '../../rules/clamp';
 import { layout, sectors } from '../../rules/formations/defenseLineLayout';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
-import { profile } from '../state/actorFactory';
-import { activeFormations, centroid } from '../state/forces';
-import { carriesOrder, livingMembers, rememberStation } from './formationStations';
+import { carriesOrder } from '../orders/orderInForce';
+import { activeFormations, centroid, livingMembers } from '../state/forces';
+import { jointPlacement, jointPoint } from './jointLineFrame';
+import { rememberStation } from './rememberStation';
 import { EDGE, openGround } from './stationPlacement';
 
 /** How an order wants the line to lie and to be taken; by default it stands upright in the middle of the map. */
@@ -79,30 +80,6 @@ export function assignJointFormation(s: BattleState, f: Formation): void {
   }
 }
 
-/** How a line that is laid out at the middle height of the map is moved, turned and widened. */
-export function jointPlacement(x: number, y: number, heading = 0, size = 1): JointTransform {
-  return { originX: x, originY: HEIGHT / 2, x, y, heading, scale: clamp(size, 0.8, 1.4) };
-}
-
-/** From the line's own frame to the map, or back. */
-export function jointPoint(p: Point, transform: JointTransform | null | undefined, inverse = false): Point {
-  if (!transform) return { x: p.x, y: p.y };
-  const { originX, originY, x, y, scale } = transform;
-  const ahead = Math.cos(transform.heading);
-  const aside = Math.sin(transform.heading);
-  if (inverse) {
-    const dx = p.x - x;
-    const dy = p.y - y;
-    return {
-      x: (dx * ahead + dy * aside) / scale + originX,
-      y: (-dx * aside + dy * ahead) / scale + originY,
-    };
-  }
-  const dx = p.x - originX;
-  const dy = p.y - originY;
-  return { x: (dx * ahead - dy * aside) * scale + x, y: (dx * aside + dy * ahead) * scale + y };
-}
-
 function takeSector(f: Formation, sector: JointSector, order: LineOrder): void {
   const { lineX } = sector;
   const heading = order.heading || 0;
@@ -129,7 +106,7 @@ function groundNear(u: Actor, point: Point): Point {
   const x = clamp(point.x, EDGE, WIDTH - EDGE);
   const { top, bottom } = verticalBoundsAt(x);
   const y = clamp(point.y, top + 16, bottom - 16);
-  const type = profile(u);
+  const type = movementProfile(u);
   return passable(x, y, type) ? { x, y } : openGround({ x, y }, type);
 }
 

@@ -3,9 +3,9 @@ import { clamp } from '../../rules/clamp';
 import { knownTo } from '../fire/combatTargets';
 import { isTravelling } from '../motion/journey';
 import { routeTo } from '../motion/routeRequests';
+import { carriesOrder } from '../orders/orderInForce';
 import { formationMembers } from '../state/forces';
-import { carriesOrder } from './formationStations';
-import { jointPoint } from './jointDefenseLine';
+import { jointPoint } from './jointLineFrame';
 
 /** Enemies further than this from the line don't threaten a sector yet. */
 const THREAT_REACH = 420;

@@ -5,7 +5,7 @@ import { setActiveEra } from '../opening/formationGroups';
 import { promoteReinforcement } from '../reinforcement/joinFormation';
 import { activeFormations, centroid, formationMembers } from '../state/forces';
 import { inStationOrder } from './formationStations';
-import { jointPlacement, jointPoint } from './jointDefenseLine';
+import { jointPlacement, jointPoint } from './jointLineFrame';
 import { matchFormationOffsets } from './marchPlaces';
 import { commandCenter, fitShield, formationOffsets, formationPoint } from './stationPlacement';
 

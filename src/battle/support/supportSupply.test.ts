@@ -2,7 +2,8 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import type { Actor, BattleState, SupportCount } from '../../records/battleTypes';
 import { BASES, MINES } from '../state/battleTables';
 import { create } from '../state/createBattle';
-import { deploySupport, rearPosition, replenishSupport, supportFor } from './supportSupply';
+import { supportFor } from './livingSupport';
+import { deploySupport, rearPosition, replenishSupport } from './supportSupply';
 
 let s: BattleState;
 

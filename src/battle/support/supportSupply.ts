@@ -1,4 +1,4 @@
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import { spawnPoint } from '../../ai/danger/shelter';
 import type {
   Actor,
   ActorData,
@@ -18,12 +18,12 @@ import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
 import { nextOwner } from '../players/unitOwnership';
-import { era } from '../research/supplyEra';
-import { tacticalApi } from '../serviceTables';
+import { supplyEra } from '../research/supplyEra';
 import { actor } from '../state/actorFactory';
 import { random } from '../state/battleRandom';
 import { BASES, MINES, ROCKET_ROUNDS, SUPPORT_SPACING } from '../state/battleTables';
 import { activeFormations } from '../state/forces';
+import { supportFor } from './livingSupport';
 
 type SupportType = SupportOrder['type'];
 
@@ -38,15 +38,6 @@ const REAR_DEPTH = 0.24 * WIDTH;
 const RANDOM_TRIES = 600;
 /** Weapons stay clear of barracks and laboratories. */
 const FACILITY_GAP = 90;
-
-/** A team's living guns and launchers. */
-export function supportFor(s: BattleState, team: Team = 0): Actor[] {
-  const support: Actor[] = [];
-  for (const u of team === 0 ? s.supportUnits : s.enemies) {
-    if ((u.type === 'artillery' || u.type === 'rocket') && u.alive) support.push(u);
-  }
-  return support;
-}
 
 /** Supplies the guns and launchers that come with a wave, and answers how many those are. */
 export function replenishSupport(s: BattleState, team: Team = 0): SupportCount {
@@ -78,7 +69,7 @@ export function deploySupport(s: BattleState, order: SupportOrder, team: Team = 
   if (countLiving(s, order.type, team) >= MOST[order.type]) return true;
   const weaponEra = s.supportModern?.[team] ? '2030' : order.era;
   const position = rearPosition(s, null, null, team);
-  const spawn = position && OrvaneRiVoTactics.spawn(s, team, tacticalApi());
+  const spawn = position && spawnPoint(s, team, { BASES });
   if (!position || !spawn) return false;
   if (team === 0) ensureEra(s, weaponEra);
   const weapon = createWeapon(s, { ...order, era: weaponEra }, team, spawn);
@@ -131,7 +122,7 @@ function supply(s: BattleState, type: SupportType, team: Team, wave: number): vo
     id: `${team === 1 ? 'enemy_' : ''}${type === 'artillery' ? 'A' : 'R'}${serial}`,
     type,
     team,
-    era: s.supportModern?.[team] ? '2030' : era(s, team),
+    era: s.supportModern?.[team] ? '2030' : supplyEra(s, team),
     battery: Math.ceil(wave / 2),
   };
   const owner = team === 1 ? nextOwner(s, team, type) : null;

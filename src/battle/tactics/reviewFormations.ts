@@ -1,4 +1,5 @@
 import type { Actor, Area, BattleState, Contact, Formation, Point } from '../../records/battleTypes';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { isShort, isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
@@ -10,7 +11,6 @@ import { distributeHosted } from '../officers/delegation';
 import { updateOfficer } from '../officers/planOfficer';
 import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { personalTacticalApi } from '../serviceTables';
-import { profile } from '../state/actorFactory';
 import { centroid, formationMembers } from '../state/forces';
 import { callTheRoll } from '../state/rollCall';
 import { assignFormation } from '../stations/formationStations';
@@ -77,7 +77,7 @@ function strongpoints(s: BattleState): Contact[] {
 
 function followsPersonalTactics(s: BattleState, f: Formation, contact: Area | null): boolean {
   if (f.openingOrder || (!s.personalProfiles && !f.officerTactics)) return false;
-  return OrvaneRiVoPersonalTactics.decide(s, f, contact, personalTacticalApi());
+  return OrvaneRiVoPersonalTactics.decide(s, f, contact, personalTacticalApi);
 }
 
 /** A rush goes round the strongpoints that are known by now, and fires a volley in passing. */
@@ -104,7 +104,7 @@ function shuffleDefenders(s: BattleState, f: Formation): void {
     u.nextDefenseMove = now + 5 + noise(u.id, Math.floor(now)) * 5;
     const { x, y } = u.formationStation ?? u.goal;
     const angle = noise(u.id, Math.floor(now / 5)) * 2 * Math.PI;
-    routeTo(s, u, nearest({ x: x + Math.cos(angle) * 25, y: y + Math.sin(angle) * 25 }, profile(u)));
+    routeTo(s, u, nearest({ x: x + Math.cos(angle) * 25, y: y + Math.sin(angle) * 25 }, movementProfile(u)));
     u.defenseHeading = f.defenseFacing ?? undefined;
   }
 }

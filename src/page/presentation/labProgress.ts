@@ -1,5 +1,4 @@
-import { LAB_BUILD_SECONDS } from '../../battle/research/laboratories';
-import { LAB_HEALTH, RESEARCH_SECONDS } from '../../battle/state/battleTables';
+import { LAB_BUILD_SECONDS, LAB_HEALTH, RESEARCH_SECONDS } from '../../battle/state/battleTables';
 import type { Lab } from '../../records/battleTypes';
 
 export interface LabProgress {

@@ -1,5 +1,5 @@
 import { defend, markStrength, pose } from './shotFlight';
-import { profile, smoky } from './shotStyles';
+import { shotStyle, smoky } from './shotStyles';
 import { weaponMount } from './weaponMounts';
 import { actorHeight, personnelAiming, personnelArmPose, targetPoint, weaponPose } from './weaponPose';
 
@@ -10,7 +10,7 @@ export const OrvaneRiVoProjectiles = {
   weaponPose,
   personnelAiming,
   personnelArmPose,
-  profile,
+  profile: shotStyle,
   pose,
   defend,
   smoky,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { noise } from '../formations/stableNoise';
 import { defend, markStrength, pose } from './shotFlight';
-import { profile, smoky } from './shotStyles';
+import { shotStyle, smoky } from './shotStyles';
 
 const terrain = { heightAt: (x: number) => x / 10 };
 const shot = { id: 7, kind: 'artillery', from: { x: 0, y: 0 }, target: { x: 1000, y: 400 } };
@@ -62,14 +62,14 @@ test.each([
   [{ kind: 'rocket' }, 50.544, 3.24],
   [{ kind: 'sticky', fuse: true }, 5, 3],
 ])('%o of 2030 has its size', (kind, length, width) => {
-  const style = profile({ ...kind, era: '2030' });
+  const style = shotStyle({ ...kind, era: '2030' });
   expect(style.length).toBeCloseTo(length, 9);
   expect(style.width).toBeCloseTo(width, 9);
 });
 
 test('an upgraded laboratory fires dark rounds with a streak', () => {
-  expect(profile({ kind: 'lab_cannon' })).toMatchObject({ color: '#fff9d9', tail: 0 });
-  expect(profile({ kind: 'lab_cannon', labUpgraded: true })).toMatchObject({ color: '#08090b', tail: 3 });
+  expect(shotStyle({ kind: 'lab_cannon' })).toMatchObject({ color: '#fff9d9', tail: 0 });
+  expect(shotStyle({ kind: 'lab_cannon', labUpgraded: true })).toMatchObject({ color: '#08090b', tail: 3 });
 });
 
 test('three in ten shells trail smoke, and no bullet does', () => {

@@ -1,5 +1,5 @@
 import type { GroundPoint, Point, Point3 } from '../../records/battleTypes';
-import { type ProjectileStyle, profile, type ShotKind } from './shotStyles';
+import { type ProjectileStyle, type ShotKind, shotStyle } from './shotStyles';
 import type { Ground } from './weaponPose';
 
 /** A shot as far as its flight is concerned. */
@@ -24,7 +24,7 @@ export interface FlightPose extends Point3 {
 
 /** Where a shot is at the fraction `t` of its flight; beyond 0 and 1 the curve goes on. */
 export function pose(p: Shot, t: number, terrain: Ground): FlightPose {
-  const style = profile(p);
+  const style = shotStyle(p);
   if (p.fuse) {
     const { x, y, z = terrain.heightAt(x, y) + 8 } = p.target;
     return { x, y, z, dx: 1, dy: 0, dz: 0, style };

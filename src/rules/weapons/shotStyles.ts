@@ -27,7 +27,7 @@ export interface ShotKind {
 const styles = new Map<string, ProjectileStyle[]>();
 
 /** The style of a shot. Shots that look alike share one frozen record. */
-export function profile(p: ShotKind): ProjectileStyle {
+export function shotStyle(p: ShotKind): ProjectileStyle {
   let variants = styles.get(p.kind);
   if (!variants) {
     variants = [];
@@ -41,7 +41,7 @@ export function profile(p: ShotKind): ProjectileStyle {
 
 /** The same shots trail smoke on every device. */
 export function smoky(p: ShotKind & { id: number | string }): boolean {
-  const { smoke } = profile(p);
+  const { smoke } = shotStyle(p);
   return smoke > 0 && plainHash(String(p.id)) / 2 ** 32 < smoke;
 }
 

@@ -1,6 +1,6 @@
 import type { GroundPoint, Point3 } from '../../records/battleTypes';
 import type { WeaponLook } from './drawnLook';
-import { profile } from './shotStyles';
+import { shotStyle } from './shotStyles';
 import { type Shooter, SOLDIER_SCALE, type WeaponMount, weaponMount } from './weaponMounts';
 
 /** What guns and shots need of the terrain. */
@@ -39,7 +39,7 @@ export function weaponPose(
   const pose = { mount, origin, muzzle: { x: 0, y: 0, z: 0 }, heading, pitch: raised ? 0 : -Math.PI / 4 };
   if (point) {
     // The flight leaves the muzzle along the curve's start slope, which the arc steepens.
-    const height = (point.z ?? terrain.heightAt(point.x, point.y) + 4) + 4 * profile({ kind }).arc;
+    const height = (point.z ?? terrain.heightAt(point.x, point.y) + 4) + 4 * shotStyle({ kind }).arc;
     pose.pitch = pitchToward(origin, point, height);
     for (let refinement = 0; refinement < 2; refinement++) {
       placeMuzzle(pose, forwardX, forwardY);

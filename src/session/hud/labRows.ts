@@ -1,4 +1,4 @@
-import { LAB_BUILD_SECONDS } from '../../battle/research/laboratories';
+import { LAB_BUILD_SECONDS } from '../../battle/state/battleTables';
 import { renderVisibility } from '../../map/fog/renderVisibility';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';

@@ -1,3 +1,4 @@
+import { supplyEra } from '../../battle/research/supplyEra';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setAttr, setText } from '../../page/writeChanges';
@@ -15,7 +16,7 @@ export function updateLossReadouts({ M, state }: BattlePage): void {
   if (panel) setAttr(panel, 'title', lossTooltip(losses, wounded));
 
   const { built, progress } = M.techReadiness(state, 0);
-  const era = eraLabel(M.era(state, 0));
+  const era = eraLabel(supplyEra(state, 0));
   const seconds = Math.floor(progress);
   const label = element('eraLabel');
   setText(label, `${era} / ${built}/3所 / ${seconds}s`);

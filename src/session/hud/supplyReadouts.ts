@@ -1,4 +1,5 @@
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
+import { supplyEra } from '../../battle/research/supplyEra';
 import { time } from '../../page/clockText';
 import { showBattleNotice } from '../../page/notices';
 import type { BattlePage } from '../../page/pageState';
@@ -10,7 +11,7 @@ export function supplyCountdown(state: BattleState): string {
   if (state.phase !== 'running') return '';
   if (!M.supplyAvailable(state)) return '军援已用完';
   const clock = state.reinforcementClocks?.[0] ?? 0;
-  const interval = M.reinforcementInterval(M.era(state, 0));
+  const interval = M.reinforcementInterval(supplyEra(state, 0));
   const seconds = Math.max(0, Math.ceil(((100 - clock) * interval) / 100));
   return `${supplyRemaining(state)}次 · 军援 ${seconds}s`;
 }

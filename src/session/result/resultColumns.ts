@@ -1,3 +1,4 @@
+import { supplyEra } from '../../battle/research/supplyEra';
 import { time } from '../../page/clockText';
 import { flagImage } from '../../page/factionFlag';
 import type { BattlePage } from '../../page/pageState';
@@ -14,7 +15,7 @@ export function resultTeamColumn(page: BattlePage, team: Team): HTMLElement {
   if (!result) return column;
   const faction = team === 0 ? state.faction : state.enemyFaction;
   const flag = document.createElement('img');
-  flag.src = flagImage(flagId(faction, M.era(state, team) === '2030'));
+  flag.src = flagImage(flagId(faction, supplyEra(state, team) === '2030'));
   flag.alt = M.FACTIONS.find(({ id }) => id === faction)?.label ?? faction ?? '';
   const name = document.createElement('strong');
   name.textContent = sideName(page, team);
