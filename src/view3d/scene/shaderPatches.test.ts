@@ -9,7 +9,7 @@ import {
 import { expect, test } from 'vitest';
 import { OrvaneRiVoTerrain as T } from '../../rules/battlefield/terrainModule';
 import { fadingMaterial, solidMaterial } from '../sky/cloudPuffs';
-import { fadeInstances, softenRim } from '../units/instanceAlpha';
+import { fadeInstances, softenPuffs } from '../units/instanceAlpha';
 import { veilGround, veilObject } from './fogOfWar';
 import { copyMaterial, type ProgramParts, patchMaterial } from './shaderPatches';
 
@@ -38,7 +38,7 @@ test.each([
   ['painted things', made(new MeshLambertMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['flat shadows', made(new MeshBasicMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['fading units', made(new MeshLambertMaterial(), fadeInstances), 'instanceAlpha'],
-  ['smoke', made(new MeshLambertMaterial(), (m) => softenRim(m, 'soft', 0.8)), 'vRimNormal'],
+  ['smoke', made(new MeshLambertMaterial(), (m) => softenPuffs(m, 'soft', 0.8)), 'vPuffNormal'],
   ['solid clouds', solidMaterial(), 'cloudOpacity'],
   ['fading clouds', fadingMaterial(solidMaterial()), 'cloudOpacity'],
 ])('the renderer still has the lines at which the program of %s is changed', (_kind, material, trace) => {
