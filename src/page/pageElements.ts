@@ -11,8 +11,3 @@ export function element(id: string, kind: new () => Element = HTMLElement): Elem
 export function findElement(id: string): HTMLElement | null {
   return document.getElementById(id);
 }
-
-export function isOpen(dialog: string): boolean {
-  const found = document.getElementById(dialog);
-  return found instanceof HTMLDialogElement && found.open;
-}

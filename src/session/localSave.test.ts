@@ -1,3 +1,4 @@
+import { resumeBackgroundBattle, sendToBackground } from './backgroundBattle';
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
@@ -9,7 +10,6 @@ import { switchHost } from './hosting/switchHostedBattle';
 import { openLocalSave, writeSolo } from './localSave';
 import { beginPointsMatch, finishDeparture } from './matchToken';
 import { onPageHide, onPageShow } from './pageHide';
-import { resumeBackgroundBattle, sendToBackground } from './pageLifecycle';
 import { quietBattle } from './quietBattle';
 import { restoreSolo } from './restoreSolo';
 import { FakeElement, fakeDocument, testPage } from './testing/testPage';

@@ -2,7 +2,6 @@ import { openDB } from 'idb';
 import type { Checkpoint } from '../battle/state/checkpoint';
 import { element, findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
-import { restoreSolo } from './restoreSolo';
 import { showResume } from './resumeButton';
 
 const STORE = 'match';
@@ -21,7 +20,7 @@ export interface SoloResumeRecord {
 
 /** Makes the resume button and opens the store. */
 export async function openLocalSave(page: BattlePage): Promise<void> {
-  mountResumeButton(page);
+  mountResumeButton();
   try {
     const database = await openDB(databaseName(), 1, {
       upgrade: (made) => void made.createObjectStore(STORE),
@@ -85,12 +84,11 @@ function savedBattle({ state, M }: BattlePage): SoloResumeRecord['record'] | nul
   return state.localSession?.checkpoint() ?? M.checkpoint(state);
 }
 
-function mountResumeButton(page: BattlePage): void {
+function mountResumeButton(): void {
   const button = document.createElement('button');
   button.id = 'resumeSolo';
   button.type = 'button';
   button.textContent = '继续上一局';
   button.hidden = true;
-  button.addEventListener('click', () => void restoreSolo(page, false));
   element('deploymentTitle').after(button);
 }

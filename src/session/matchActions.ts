@@ -1,7 +1,8 @@
+import { showDialog } from '../page/dialogs';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { MatchAction } from '../page/state/matchState';
-import { launchDialog, showDialog } from './battleDialogs';
+import { launchDialog } from './battleDialogs';
 import { updateUI } from './hud/hudPass';
 import { pause } from './pauseBattle';
 import { quietBattle } from './quietBattle';

@@ -1,10 +1,10 @@
 import { hideDeploymentCue } from '../page/deploymentCue';
 import { deviceStorage } from '../page/deviceStorage';
+import { openDialogs } from '../page/dialogs';
 import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
 import { activateBattle } from './activateBattle';
-import { openDialogs } from './battleDialogs';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
 import { finishRecording } from './releaseBattle';

@@ -1,8 +1,8 @@
 import { deviceStorage } from '../page/deviceStorage';
 import type { BattlePage } from '../page/pageState';
+import { resumeBackgroundBattle } from './backgroundBattle';
 import { mountHosting } from './hosting/hostingControls';
 import { saveHostedSolo } from './hosting/roomHosting';
-import { resumeBackgroundBattle } from './pageLifecycle';
 import { quietBattle } from './quietBattle';
 
 const NOTE = 'orvane-last-departure';

@@ -1,14 +1,11 @@
 import { clearSprites } from '../map/sprites/spriteCaches';
 import { cameraInput } from '../map/view/cameraOwnership';
-import { isServerBattle, simulatedBattle, wake } from '../page/pageActivity';
+import { simulatedBattle, wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
-import { activateBattle, restartClock } from './activateBattle';
-import { deploymentDialog } from './battleDialogs';
-import { askForGoals } from './openingCue';
+import { restartClock } from './activateBattle';
+import { resumeBackgroundBattle, sendToBackground } from './backgroundBattle';
 import { onPageHide, onPageShow } from './pageHide';
-import { pause } from './pauseBattle';
-import { quietBattle } from './quietBattle';
 
 const PASSIVE = { capture: true, passive: true };
 const WAKING = ['pointerdown', 'pointermove', 'pointerup', 'keydown', 'input', 'change', 'click', 'wheel'];
@@ -55,44 +52,10 @@ function setAppPaused(paused: boolean): void {
   if (globalThis.OrvaneRiVoMobile) globalThis.OrvaneRiVoMobile.paused = paused;
 }
 
-/** Hiding the page and pausing the app may both come: the first counts. */
-export function sendToBackground(page: BattlePage): void {
-  if (!page.battleQuiet) {
-    page.backgroundBattle = true;
-    page.backgroundPaused = page.paused;
-  }
-  quietBattle(page);
-}
-
 function freeMemory(page: BattlePage): void {
   page.M.cleanup(simulatedBattle(page), true);
   clearSprites();
   page.scene?.renderer?.renderLists.dispose();
-}
-
-/** The player is back: his battle goes on, or he finds it among the hosted ones. */
-export function resumeBackgroundBattle(page: BattlePage): void {
-  if (!page.backgroundBattle) return;
-  page.backgroundBattle = false;
-  const { state, lobbyUI, backgroundPaused } = page;
-  if (state.isReplay) {
-    continueBattle(page, backgroundPaused);
-    return;
-  }
-  const direct = globalThis.OrvDirectGame?.direct?.client;
-  if (direct?.active) {
-    if (direct.ready) continueBattle(page);
-    return;
-  }
-  if (isServerBattle(state) && lobbyUI?.active) return;
-  if (!isServerBattle(state) && state.phase === 'targeting') continueBattle(page);
-  else deploymentDialog(page);
-}
-
-function continueBattle(page: BattlePage, paused = false): void {
-  activateBattle(page);
-  pause(page, paused);
-  askForGoals(page);
 }
 
 /** Whoever touches the page during a battle has the camera. */

@@ -1,8 +1,9 @@
+import { closeDialogs } from '../page/dialogs';
 import { revealMarkers } from '../page/fullView';
 import { hideCleanupCue } from '../page/notices';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
-import { closeDialogs, launchDialog } from './battleDialogs';
+import { launchDialog } from './battleDialogs';
 import { releaseShown } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
 import { showResume } from './resumeButton';

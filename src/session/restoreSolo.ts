@@ -1,13 +1,17 @@
 import type { Checkpoint } from '../battle/state/checkpoint';
-import { findElement, isOpen } from '../page/pageElements';
+import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
+import { wake } from '../page/pageActivity';
+import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
-import { openDialogs, resumeLocalBattle } from './battleDialogs';
-import { hostList } from './hosting/hostedLists';
+import { activateBattle } from './activateBattle';
+import { hostList } from './hosting/hostedBattles';
 import { switchHost } from './hosting/switchHostedBattle';
 import { takeCommand } from './hosting/takeCommand';
+import { updateUI } from './hud/hudPass';
 import { readSolo, type SoloResumeRecord, saveError } from './localSave';
-import { renderNetworkOpening } from './openingCue';
+import { askForGoals, renderNetworkOpening } from './openingCue';
+import { pause } from './pauseBattle';
 import { releaseShown } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
 import { showBattle } from './showBattle';
@@ -72,4 +76,15 @@ function continueBattle(page: BattlePage, fromRoom: boolean): void {
   if (session) page.lobbyUI?.resumeLocal(session.access);
   if (fromRoom) for (const dialog of openDialogs()) dialog.close();
   resumeLocalBattle(page);
+}
+
+/** The battle on display goes on, whatever dialog lay over it. */
+export function resumeLocalBattle(page: BattlePage): void {
+  closeDialogs('launchDialog', 'deploymentDialog', 'resultDialog');
+  activateBattle(page);
+  pause(page, false);
+  askForGoals(page);
+  updateUI(page);
+  page.viewDirty = true;
+  wake(page);
 }

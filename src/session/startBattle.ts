@@ -1,10 +1,10 @@
+import { closeDialogs, isOpen } from '../page/dialogs';
 import type { DeploymentPreferences } from '../page/handles/panelHandles';
-import { element, findElement, isOpen } from '../page/pageElements';
+import { element, findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
 import { get as mapTheme } from '../rules/battlefield/mapThemes';
 import { activateBattle } from './activateBattle';
-import { closeDialogs } from './battleDialogs';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
 import { beginPointsMatch } from './matchToken';
@@ -13,8 +13,8 @@ import { pause } from './pauseBattle';
 import { leaveReplay } from './replayBridge';
 import { resetMatch } from './resetBattle';
 import { showBattle } from './showBattle';
+import { startDialog, startNotice } from './startNotice';
 
-const NOTICE_MS = 4500;
 const START_BUTTONS = ['launchStart', 'deployButton'];
 
 /** A start from one of the dialogs: whatever is on display makes room for a new battle. */
@@ -38,6 +38,12 @@ export function requestStart(page: BattlePage): void {
     page.startingBattle = false;
     setStartBusy(false);
   }
+}
+
+/** Straight into a battle, with a drawn opponent and without a look at earlier choices. */
+export function quickStart(page: BattlePage): void {
+  page.setup?.reset({ quick: true });
+  requestStart(page);
 }
 
 /** The battle that goes on while its player is in a room. Taken out of hosting, the next reset discards it. */
@@ -101,23 +107,6 @@ function applyPreferences(page: BattlePage, chosen: DeploymentPreferences): void
 
 function playerNameBox(): string {
   return element('playerName', HTMLInputElement).value;
-}
-
-/** The short word of the dialog that starts a battle; an empty one takes it away. */
-export function startNotice(page: BattlePage, message: string, origin = startDialog()): void {
-  clearTimeout(page.startNoticeTimer);
-  for (const id of ['departureNotice', 'launchSubtitle']) {
-    const place = element(id);
-    const shown = message !== '' && origin?.contains(place) === true;
-    place.hidden = !shown;
-    place.textContent = shown ? message : '';
-  }
-  if (message) page.startNoticeTimer = setTimeout(() => startNotice(page, ''), NOTICE_MS);
-}
-
-function startDialog(): HTMLElement | null {
-  const id = ['launchDialog', 'deploymentDialog'].find(isOpen);
-  return id ? element(id) : null;
 }
 
 function setStartBusy(busy: boolean): void {

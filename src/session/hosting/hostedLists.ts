@@ -3,21 +3,20 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
 import { get as mapTheme } from '../../rules/battlefield/mapThemes';
-import { endHost, switchHost } from './switchHostedBattle';
+import { isFought, isHandedOver, visibleHosts } from './hostedBattles';
 
 /** The deployment dialog has room for so many; the others are in the list of their own. */
 const BRIEF = 3;
 
-export function hostList(page: BattlePage): readonly BattleState[] {
-  return page.hosting?.matches ?? [];
-}
+type HostAction = 'watch' | 'continue' | 'end';
 
-/** Also the battle on display when the computer has it. */
-export function visibleHosts(page: BattlePage): BattleState[] {
-  const hosted = hostList(page);
-  const { state } = page;
-  return isHandedOver(state) && !hosted.includes(state) ? [state, ...hosted] : [...hosted];
-}
+const ROW_BUTTONS: readonly (readonly [HostAction, string])[] = [
+  ['watch', '观战'],
+  ['continue', '继续游戏'],
+  ['end', '结束'],
+];
+
+const battleOfRow = new WeakMap<Element, BattleState>();
 
 /** Brings every list and button of the hosting in step. */
 export function renderDelegated(page: BattlePage): void {
@@ -58,12 +57,8 @@ function hostRow(page: BattlePage, match: BattleState): HTMLElement {
   row.className = 'host-row';
   const title = document.createElement('span');
   title.textContent = hostTitle(page, match);
-  row.append(
-    title,
-    button('观战', () => switchHost(page, match, false)),
-    button('继续游戏', () => switchHost(page, match, true)),
-    button('结束', () => endHost(page, match)),
-  );
+  row.append(title, ...ROW_BUTTONS.map(rowButton));
+  battleOfRow.set(row, match);
   return row;
 }
 
@@ -74,18 +69,18 @@ function hostTitle({ M, hosting }: BattlePage, match: BattleState): string {
   );
 }
 
-function button(text: string, press: () => void): HTMLButtonElement {
-  const made = document.createElement('button');
-  made.type = 'button';
-  made.textContent = text;
-  made.addEventListener('click', press);
-  return made;
+function rowButton([action, text]: readonly [HostAction, string]): HTMLButtonElement {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.dataset.host = action;
+  button.textContent = text;
+  return button;
 }
 
-export function isHandedOver(state: BattleState): boolean {
-  return Boolean(state.delegated) && isFought(state);
-}
-
-export function isFought({ phase, result, isReplay }: BattleState): boolean {
-  return phase === 'running' && !result && !isReplay;
+/** What a press in a list asks for; null beside its buttons. */
+export function pressedHost({ target }: Event): { match: BattleState; action: HostAction } | null {
+  const button = target instanceof Element ? target.closest<HTMLElement>('[data-host]') : null;
+  const row = button?.closest('.host-row');
+  const match = row && battleOfRow.get(row);
+  return match ? { match, action: button?.dataset.host as HostAction } : null;
 }

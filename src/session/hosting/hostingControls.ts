@@ -1,15 +1,16 @@
 import { formationUI } from '../../map/commands/commandPanel';
+import { closeDialogs, showDialog } from '../../page/dialogs';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { BattleState } from '../../records/battleTypes';
-import { closeDialogs, showDialog } from '../battleDialogs';
 import { SAVE_INTERVAL } from '../localSave';
 import { askMatchAction } from '../matchActions';
 import { pause } from '../pauseBattle';
 import { restoreSolo } from '../restoreSolo';
-import { renderDelegated, visibleHosts } from './hostedLists';
+import { visibleHosts } from './hostedBattles';
+import { pressedHost, renderDelegated } from './hostedLists';
 import { onHostMatchAction, onReplaceHosted, prepareHost, returnHosted, saveHostedSolo } from './roomHosting';
 import { Scheduler } from './scheduler';
 import { endHost, switchHost } from './switchHostedBattle';
@@ -45,9 +46,20 @@ export function wireHosting(page: BattlePage): void {
   for (const [id, press] of Object.entries(BUTTONS)) {
     element(id).addEventListener('click', () => press(page));
   }
+  for (const id of ['delegatedList', 'allHostedList']) {
+    element(id).addEventListener('click', (event) => onRowClick(page, event));
+  }
   page.mobileQuery.addEventListener('change', () => renderDelegated(page));
   window.addEventListener('orv-replace-hosted', () => onReplaceHosted(page));
   setInterval(() => saveHostedSolo(page), SAVE_INTERVAL);
+}
+
+function onRowClick(page: BattlePage, event: Event): void {
+  const pressed = pressedHost(event);
+  if (!pressed) return;
+  const { match, action } = pressed;
+  if (action === 'end') endHost(page, match);
+  else switchHost(page, match, action === 'continue');
 }
 
 /** The way to all battles that go on without the player, or straight to the only one there is. */

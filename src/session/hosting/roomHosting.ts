@@ -1,10 +1,10 @@
 import { applyPersonalCurrent } from '../../map/orders/officerControls';
+import { openDialogs } from '../../page/dialogs';
 import { showBattleNotice } from '../../page/notices';
 import { isServerBattle, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { activateBattle } from '../activateBattle';
-import { openDialogs } from '../battleDialogs';
 import { updateUI } from '../hud/hudPass';
 import { writeSolo } from '../localSave';
 import { finishDeparture } from '../matchToken';

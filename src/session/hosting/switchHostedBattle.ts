@@ -1,16 +1,18 @@
 import { formationUI } from '../../map/commands/commandPanel';
+import { closeDialogs } from '../../page/dialogs';
 import { isServerBattle, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
 import { activateBattle } from '../activateBattle';
-import { closeDialogs, launchDialog } from '../battleDialogs';
+import { launchDialog } from '../battleDialogs';
 import { updateUI } from '../hud/hudPass';
 import { pause } from '../pauseBattle';
 import { disposeState, finishRecording } from '../releaseBattle';
 import { leaveReplay } from '../replayBridge';
 import { resetMatch } from '../resetBattle';
 import { showBattle } from '../showBattle';
-import { hostList, isFought, isHandedOver, renderDelegated } from './hostedLists';
+import { hostList, isFought, isHandedOver } from './hostedBattles';
+import { renderDelegated } from './hostedLists';
 import { takeCommand } from './takeCommand';
 
 const QUESTION = '丢弃本局并切换战局？战绩会保留。';

@@ -1,10 +1,10 @@
 import { time } from '../../page/clockText';
+import { closeDialogs, showDialog } from '../../page/dialogs';
 import { isServerBattle } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { BattleResult } from '../../records/battleTypes';
-import { closeDialogs, showDialog } from '../battleDialogs';
 import { writeSolo } from '../localSave';
 import { resultTeamColumn } from './resultColumns';
 import { awardText, outcomeWord, resultMessage, resultTitle, scoreLines } from './resultTexts';

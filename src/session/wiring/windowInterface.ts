@@ -6,7 +6,7 @@ import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState, Phase, Point } from '../../records/battleTypes';
-import { hostList } from '../hosting/hostedLists';
+import { hostList } from '../hosting/hostedBattles';
 import { shareFlash } from '../hud/displayModule';
 import { stopBombardment } from './stopBombardment';
 

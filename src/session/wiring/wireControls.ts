@@ -6,10 +6,11 @@ import { cancelTargets, onCommandsClick } from '../../map/commands/orderShortcut
 import { cameraInput, focusSelected, setZoom, toggleMapMode } from '../../map/view/cameraOwnership';
 import { jumpEvent } from '../../map/view/eventCamera';
 import { fullMap, rotateView, tiltView } from '../../map/view/viewControls';
+import { showDialog } from '../../page/dialogs';
 import { resize } from '../../page/pageActivity';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { deploymentDialog, launchDialog, quickStart, returnToLaunch, showDialog } from '../battleDialogs';
+import { deploymentDialog, launchDialog, returnToLaunch } from '../battleDialogs';
 import { allHosts } from '../hosting/hostingControls';
 import { updateCaptureCountdowns } from '../hud/captureCountdowns';
 import { updateUI } from '../hud/hudPass';
@@ -17,7 +18,8 @@ import { askMatchAction, onConfirmMatchAction, onMatchActionClosed } from '../ma
 import { pause } from '../pauseBattle';
 import { onRematch, onRestart } from '../rematch';
 import { resetMatch } from '../resetBattle';
-import { requestStart } from '../startBattle';
+import { restoreSolo } from '../restoreSolo';
+import { quickStart, requestStart } from '../startBattle';
 
 type Action = (page: BattlePage, event: Event) => void | Promise<void>;
 
@@ -27,6 +29,7 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
   ['launchStart', 'click', quickStart],
   ['launchDeployment', 'click', deploymentDialog],
   ['closeDeployment', 'click', returnToLaunch],
+  ['resumeSolo', 'click', (page) => restoreSolo(page, false)],
   ['deploymentHistory', 'click', openHistory],
   ['deploymentHosted', 'click', allHosts],
   ['openDeployment', 'click', openDeployment],

@@ -1,0 +1,41 @@
+import { isServerBattle } from '../page/pageActivity';
+import type { BattlePage } from '../page/pageState';
+import { activateBattle } from './activateBattle';
+import { deploymentDialog } from './battleDialogs';
+import { askForGoals } from './openingCue';
+import { pause } from './pauseBattle';
+import { quietBattle } from './quietBattle';
+
+/** Hiding the page and pausing the app may both come: the first counts. */
+export function sendToBackground(page: BattlePage): void {
+  if (!page.battleQuiet) {
+    page.backgroundBattle = true;
+    page.backgroundPaused = page.paused;
+  }
+  quietBattle(page);
+}
+
+/** The player is back: his battle goes on, or he finds it among the hosted ones. */
+export function resumeBackgroundBattle(page: BattlePage): void {
+  if (!page.backgroundBattle) return;
+  page.backgroundBattle = false;
+  const { state, lobbyUI, backgroundPaused } = page;
+  if (state.isReplay) {
+    continueBattle(page, backgroundPaused);
+    return;
+  }
+  const direct = globalThis.OrvDirectGame?.direct?.client;
+  if (direct?.active) {
+    if (direct.ready) continueBattle(page);
+    return;
+  }
+  if (isServerBattle(state) && lobbyUI?.active) return;
+  if (!isServerBattle(state) && state.phase === 'targeting') continueBattle(page);
+  else deploymentDialog(page);
+}
+
+function continueBattle(page: BattlePage, paused = false): void {
+  activateBattle(page);
+  pause(page, paused);
+  askForGoals(page);
+}
