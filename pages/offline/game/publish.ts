@@ -39,6 +39,18 @@ import { OrvaneRiVoSetup } from '../../../src/session/setupModule';
 import { AudioEngine as OrvaneRiVoAudio } from '../../../src/sound/audioEngine';
 import { Camera as OrvaneRiVoCamera } from '../../../src/view/camera/camera';
 import { OrvaneRiVoCameraDirector } from '../../../src/view/camera/cameraDirectorModule';
+import { createSampler, sample } from '../../../src/view/defenseGuns';
+import { makeDecorations } from '../../../src/view3d/decorations/propDecorations';
+import { OrvaneRiVoDiorama } from '../../../src/view3d/diorama/dioramaModule';
+import { OrvaneRiVoGeology } from '../../../src/view3d/diorama/geologyModule';
+import { OrvaneRiVoLowModels } from '../../../src/view3d/models/lowModels';
+import { OrvaneRiVoMiniatures } from '../../../src/view3d/models/miniatures';
+import { OrvaneRiVoPrototypeModels } from '../../../src/view3d/models/prototypeModels';
+import { OrvaneRiVoAirlift } from '../../../src/view3d/overlays/airliftModule';
+import { OrvaneRiVoCinematic } from '../../../src/view3d/overlays/cinematicModule';
+import { OrvaneRiVoRendering } from '../../../src/view3d/scene/renderingModule';
+import { Scene as OrvaneRiVoScene } from '../../../src/view3d/scene/scene';
+import { Units as OrvaneRiVoUnits } from '../../../src/view3d/units/units';
 
 const modules = {
   OrvaneRiVoCanvas: { color: canvasColor, roundRect },
@@ -49,7 +61,7 @@ const modules = {
   OrvaneRiVoTerrain,
   OrvaneRiVoFormations,
   OrvaneRiVoDefense,
-  OrvaneRiVoMaps: { ...themes, preview, surfaceMarkup },
+  OrvaneRiVoMaps: { ...themes, makeDecorations, preview, surfaceMarkup },
   OrvaneRiVoSpatial,
   OrvaneRiVoPhysics,
   OrvaneRiVoMobilePhysics,
@@ -67,6 +79,17 @@ const modules = {
   OrvaneRiVoDesignModel,
   OrvaneRiVoCamera,
   OrvaneRiVoCameraDirector,
+  OrvaneRiVoPrototypeModels,
+  OrvaneRiVoMiniatures,
+  OrvaneRiVoLowModels,
+  OrvaneRiVoDefenseDisplay: { sample, create: createSampler },
+  OrvaneRiVoUnits,
+  OrvaneRiVoGeology,
+  OrvaneRiVoDiorama,
+  OrvaneRiVoAirlift,
+  OrvaneRiVoCinematic,
+  OrvaneRiVoRendering,
+  OrvaneRiVoScene,
   OrvaneRiVoAudio,
   OrvaneRiVoRuntime: { FramePump, Telemetry },
   OrvaneRiVoHosting: { Scheduler },
