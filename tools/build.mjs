@@ -1,7 +1,9 @@
-// Writes the package to `dist/`: the address tree of `pages/`, its scripts bundled, everything else as it is.
+// Writes the package to `dist/`: the address tree of `pages/`, its scripts bundled, the clips of its sounds, and
+// everything else as it is.
 import { cpSync, renameSync, rmSync } from 'node:fs';
 import { basename, dirname, extname, resolve } from 'node:path';
 import { build } from 'vite';
+import { writeSoundBanks } from './soundBanks.mjs';
 
 // Each becomes one classic script beside its page. A page opened from a folder can load nothing else:
 // browsers refuse module scripts and requests there.
@@ -15,6 +17,7 @@ const draft = resolve(root, `.dist-${process.pid}`);
 
 try {
   cpSync(pages, draft, { recursive: true, filter: (path) => !SOURCES.includes(extname(path)) });
+  writeSoundBanks(resolve(draft, 'offline/game'));
   await Promise.all(SCRIPTS.map(bundle));
   // A build that fails leaves the last package in its place.
   rmSync(dist, { recursive: true, force: true });
