@@ -87,8 +87,6 @@ export const FACTION_TANKS: Readonly<Record<FactionId, Record<Era, readonly [Tan
   india: { '1970': ['vickers', 't55'], '2030': ['arjun', 't90'] },
 };
 
-export const TURRET_HEIGHT = 4;
-
 /** What a tank measures before its silhouette says how its turret and gun are drawn. */
 export interface TankDimensions {
   readonly hull: readonly [length: number, width: number];
@@ -120,10 +118,10 @@ export const TANKS: Readonly<Record<TankDesign, TankDimensions>> = {
 };
 
 /** A tank as it is drawn: its turret narrowed, with the gun of its silhouette. */
-export function tankShape(design: TankDesign, { hull, turret, wheels, skirts }: TankDimensions): TankShape {
-  const [length, width] = turret;
+export function tankShape(design: TankDesign, existing: TankDimensions): TankShape {
+  const [length, width] = existing.turret;
   const { barrel } = SILHOUETTES[design];
-  return { hull, turret: [length, width * 0.86, TURRET_HEIGHT], wheels, skirts, barrel, gunHeight: 8.6 };
+  return { ...existing, turret: [length, width * 0.86, 4], barrel, gunHeight: 8.6 };
 }
 
 export function isTankDesign(name: string): name is TankDesign {
