@@ -3,7 +3,7 @@ import { commitMapOrder } from '../map/orders/orderCommit';
 import { QuickDefense } from '../map/orders/quickDefense';
 import { commitQuickDefense } from '../map/orders/quickOrderButtons';
 import { orderOverlay } from '../map/placement/orderOverlay';
-import { localBases } from '../map/view/viewControls';
+import { localBases } from '../map/view/ownSide';
 import { deviceStorage } from '../page/deviceStorage';
 import { element } from '../page/pageElements';
 import { type BattlePage, pageValues } from '../page/pageState';

@@ -1,5 +1,5 @@
 import { leaveCommandCleanScreen } from '../map/cleanScreen/commandCleanScreen';
-import { dropMarch } from '../map/orders/marchStroke';
+import { dropMarch } from '../map/orders/dropChoices';
 import { dropOpeningPreparation } from '../map/view/battleViewReset';
 import { hideDeploymentCue } from '../page/deploymentCue';
 import { isServerBattle } from '../page/pageActivity';

@@ -9,14 +9,12 @@ import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen
 import { flashFormation, selectFormation } from '../commands/commandActions';
 import { formationUI } from '../commands/commandPanel';
 import { updateInput } from '../commands/orderPrompt';
+import { cancelQuickDefense } from '../orders/dropChoices';
 import { takeOverFormation } from '../orders/officerControls';
-import { cancelQuickDefense } from '../orders/quickOrderButtons';
 import { cameraInput } from '../view/cameraOwnership';
-import { positionQuickDefend } from './quickButtonPlacement';
+import { CHOICE_WINDOW, positionQuickDefend } from './quickButtonPlacement';
 import { updateBadges } from './worldBadges';
 
-/** ms for which a tapped badge offers its buttons, fading. */
-export const CHOICE_WINDOW = 2000;
 /** ms */
 const TAKEOVER_WINDOW = 2000;
 const BADGES_SHOWN = 2500;

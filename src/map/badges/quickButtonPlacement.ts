@@ -4,9 +4,10 @@ import { setText } from '../../page/writeChanges';
 import { clamp } from '../../rules/clamp';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
-import { closeBadgeChoice } from '../orders/officerControls';
-import { CHOICE_WINDOW } from './badgeActivation';
+import { closeBadgeChoice } from '../orders/dropChoices';
 
+/** ms for which a tapped badge offers its buttons, fading. */
+export const CHOICE_WINDOW = 2000;
 /** Pixels: one button, and from one to the next. */
 const BUTTON = 45.5;
 const STEP = 49.5;

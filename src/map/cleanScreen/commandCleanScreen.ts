@@ -1,7 +1,7 @@
 import { resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { clearOfficerEra } from '../orders/officerControls';
+import { clearOfficerEra } from '../orders/dropChoices';
 import { clearFrontInteraction, watchTouchedControls } from './raisedControls';
 
 // The clean screen has two owners: the player's own switch, and the commands that ask for a point of the map. The

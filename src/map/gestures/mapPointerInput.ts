@@ -1,9 +1,9 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { updateBadges } from '../badges/worldBadges';
-import { dropMarch } from '../orders/marchStroke';
-import { setZoom } from '../view/cameraOwnership';
-import { localPoint, pointerOnTerrain } from '../view/viewControls';
+import { dropMarch } from '../orders/dropChoices';
+import { localPoint, pointerOnTerrain } from '../view/mapPoint';
+import { setZoom } from '../view/viewControls';
 import { onMapKey } from './mapKeys';
 import { finishMarkerGesture } from './markerGesture';
 import { jumpOnMiniMap } from './miniMapJump';

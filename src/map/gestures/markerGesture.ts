@@ -8,7 +8,9 @@ import { distance } from '../../rules/distances';
 import { transform } from '../../rules/markers/dragMarker';
 import { definitions, type MapMarker } from '../../rules/markers/mapMarkers';
 import { validate } from '../../rules/markers/validateMarker';
-import { isOwnMarker, updateSignalGeometry } from '../signals/mapSignals';
+import { syncOfficerSignals } from '../orders/personalLoadout';
+import { letGoOfMarker } from '../signals/heldMarker';
+import { updateSignalGeometry } from '../signals/mapSignals';
 import {
   canEditMapSignals,
   editMapSignal,
@@ -16,7 +18,7 @@ import {
   ownMarkerAt,
   positionMarkerEditor,
 } from '../signals/markerEditor';
-import { syncOfficerSignals } from '../signals/personalSignals';
+import { isOwnMarker } from '../signals/ownMarkers';
 
 /** World units from a marker's end within which a press turns the marker instead of moving it. */
 const TURN_REACH = 260;
@@ -59,13 +61,9 @@ export function dragMarker(page: BattlePage, point: Point): void {
 
 /** True when a marker was under the finger. */
 export function finishMarkerGesture(page: BattlePage, commit: boolean, point?: Point): boolean {
-  const gesture = page.markerGesture;
-  if (!gesture) return false;
   const keep = commit && canEditMapSignals(page);
-  page.markerGesture = null;
-  document.body.classList.remove('marker-editing');
-  globalThis.OrvaneRiVoMobile?.setAiming?.(false);
-  if (gesture.moved) page.gestureMoved = true;
+  const gesture = letGoOfMarker(page);
+  if (!gesture) return false;
   const { entry } = gesture;
   if (page.mapSignals.get(entry.key) === entry) {
     settleMarker(page, gesture, keep);

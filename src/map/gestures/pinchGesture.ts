@@ -3,8 +3,9 @@ import type { Pinch, TouchGeometry } from '../../page/state/gestureState';
 import type { Point } from '../../records/battleTypes';
 import { wrap } from '../../rules/bearings';
 import { distance } from '../../rules/distances';
-import { cameraInput, faceEnemy, viewChanged } from '../view/cameraOwnership';
-import { hideTapDisplays, showPanning, TILT } from './pointerMove';
+import { cameraInput, viewChanged } from '../view/cameraOwnership';
+import { faceEnemy } from '../view/viewControls';
+import { hideTapDisplays, showPanning, TILT } from './movedView';
 
 /** Pixels that two fingers may tremble before the gesture means something. */
 const DEAD_ZONE = 6;

@@ -1,13 +1,13 @@
 import { wake } from '../../page/pageActivity';
-import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { updateBadges } from '../badges/worldBadges';
 import { sampleMarch } from '../orders/marchStroke';
 import { viewChanged } from '../view/cameraOwnership';
-import { localPoint, pointerOnTerrain } from '../view/viewControls';
+import { localPoint, pointerOnTerrain } from '../view/mapPoint';
 import { dragMarker, finishMarkerGesture } from './markerGesture';
+import { hideTapDisplays, showPanning, TILT } from './movedView';
 import { flushPinch } from './pinchGesture';
 
 /** Pixels from the press up to which a gesture is still a tap. */
@@ -15,7 +15,6 @@ export const TAP_TOLERANCE = 6;
 
 /** Degrees of the view per pixel. */
 const TURN = -0.14;
-export const TILT = 0.35;
 
 export function movePointer(page: BattlePage, event: PointerEvent): void {
   if (!page.pointers.has(event.pointerId)) {
@@ -32,20 +31,6 @@ export function movePointer(page: BattlePage, event: PointerEvent): void {
   } else {
     dragTo(page, point);
   }
-}
-
-/** On a phone: what a tap has brought up on the map goes when the player moves the view. */
-export function hideTapDisplays(page: BattlePage): void {
-  page.badgeTapUntil = 0;
-  const phone = globalThis.OrvaneRiVoMobile;
-  if (!phone?.enabled) return;
-  page.badgePointerInside = false;
-  page.markerShownAt = Number.NEGATIVE_INFINITY;
-  phone.hideActions?.();
-}
-
-export function showPanning(panning: boolean): void {
-  element('map', SVGSVGElement).classList.toggle('panning', panning);
 }
 
 function hover(page: BattlePage, event: PointerEvent): void {

@@ -3,10 +3,11 @@ import type { BattlePage } from '../../page/pageState';
 import type { BadgeChoice } from '../../page/state/gestureState';
 import type { Point } from '../../records/battleTypes';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
-import { dropMarch, marchEnabled, startMarch } from '../orders/marchStroke';
+import { dropMarch } from '../orders/dropChoices';
+import { marchEnabled, startMarch } from '../orders/marchStroke';
 import { hideMarkerEditor } from '../signals/markerEditor';
 import { cameraInput } from '../view/cameraOwnership';
-import { localPoint } from '../view/viewControls';
+import { localPoint } from '../view/mapPoint';
 import { finishMarkerGesture, startMarkerGesture } from './markerGesture';
 import { flushPinch, startPinch } from './pinchGesture';
 

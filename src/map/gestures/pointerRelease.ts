@@ -2,10 +2,11 @@ import type { BattlePage } from '../../page/pageState';
 import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { finishMarch } from '../orders/marchStroke';
-import { localPoint } from '../view/viewControls';
+import { localPoint } from '../view/mapPoint';
 import { finishMarkerGesture } from './markerGesture';
+import { showPanning } from './movedView';
 import { flushPinch } from './pinchGesture';
-import { showPanning, TAP_TOLERANCE } from './pointerMove';
+import { TAP_TOLERANCE } from './pointerMove';
 import { showPressedButton } from './pointerPress';
 import { cancelSelection, chooseBadge, clickMap, showBadgesAfterTap } from './tapRecognition';
 

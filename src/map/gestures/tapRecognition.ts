@@ -6,11 +6,11 @@ import { activateBadge } from '../badges/badgeActivation';
 import { updateBadges } from '../badges/worldBadges';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
+import { clearOfficerEra } from '../orders/dropChoices';
 import { mapClicked } from '../orders/mapTap';
-import { clearOfficerEra } from '../orders/officerControls';
 import { updateMarkers } from '../overview/annotationLayers';
 import { viewChanged } from '../view/cameraOwnership';
-import { pointerOnTerrain } from '../view/viewControls';
+import { pointerOnTerrain } from '../view/mapPoint';
 
 /** ms that the badges show after a tap. */
 const BADGE_WINDOW = 5000;

@@ -15,27 +15,22 @@ import { movePointer } from '../gestures/pointerMove';
 import { pressPointer } from '../gestures/pointerPress';
 import { releasePointer } from '../gestures/pointerRelease';
 import { orderOverlay } from '../placement/orderOverlay';
-import { localBases } from '../view/viewControls';
-import {
-  applyPersonalCurrent,
-  distributeOfficers,
-  officerEraButtons,
-  takeOverFormation,
-} from './officerControls';
+import { localBases } from '../view/ownSide';
+import { distributeOfficers, officerEraButtons, takeOverFormation } from './officerControls';
 import { commitMapOrder } from './orderCommit';
+import { applyPersonalCurrent } from './personalLoadout';
 import { QuickDefense } from './quickDefense';
 import { commitQuickDefense, mountQuickButtons } from './quickOrderButtons';
 
 // Orders given as a player gives them: on badges, buttons and the map. What is drawn is checked elsewhere.
 vi.mock('../badges/worldBadges', () => ({ updateBadges() {} }));
-vi.mock('../badges/quickButtonPlacement', () => ({ positionQuickDefend() {} }));
+vi.mock('../badges/quickButtonPlacement', async (original) => ({
+  ...(await original<object>()),
+  positionQuickDefend() {},
+}));
 vi.mock('../overview/overviewCanvas', () => ({ drawCanvas() {} }));
 vi.mock('../overview/annotationLayers', () => ({ updateMarkers() {} }));
-vi.mock('../signals/markerBar', () => ({
-  submitMarker: vi.fn(),
-  updateMarkerPoint() {},
-  endMarkerPlacement() {},
-}));
+vi.mock('../signals/markerBar', () => ({ submitMarker: vi.fn() }));
 vi.mock('../signals/markerEditor', () => ({ canEditMapSignals: () => false, hideMarkerEditor() {} }));
 vi.mock('../signals/reconClickDots', () => ({ addReconClickDot() {} }));
 vi.mock('../../page/statusLine', () => ({ status: vi.fn() }));

@@ -5,12 +5,12 @@ import type { Point } from '../../records/battleTypes';
 import { definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
 import { positionQuickDefend } from '../badges/quickButtonPlacement';
 import { updateInput } from '../commands/orderPrompt';
-import { submitMarker, updateMarkerPoint } from '../signals/markerBar';
+import { submitMarker } from '../signals/markerBar';
 import { hideMarkerEditor } from '../signals/markerEditor';
-import { localPoint } from '../view/viewControls';
-import { clearOfficerEra } from './officerControls';
+import { updateMarkerPoint } from '../signals/markerPlacement';
+import { localPoint } from '../view/mapPoint';
+import { clearOfficerEra, hideQuickButtons } from './dropChoices';
 import { commitMapOrder } from './orderCommit';
-import { hideQuickButtons } from './quickOrderButtons';
 
 /** World units from the start of a marker within which a second tap gives no direction. */
 const SHORTEST_MARKER = 1;

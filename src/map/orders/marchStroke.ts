@@ -3,7 +3,8 @@ import type { BattlePage } from '../../page/pageState';
 import type { Point } from '../../records/battleTypes';
 import { positionQuickDefend } from '../badges/quickButtonPlacement';
 import { smoothMarch } from '../placement/marchSmoothing';
-import { localPoint } from '../view/viewControls';
+import { localPoint } from '../view/mapPoint';
+import { dropMarch } from './dropChoices';
 
 /** Pixels between two samples. */
 const SPACING = 4;
@@ -63,10 +64,6 @@ export function finishMarch(page: BattlePage, event: PointerEvent): void {
   }
   dropMarch(page);
   wake(page);
-}
-
-export function dropMarch(page: BattlePage): void {
-  page.stroke = null;
 }
 
 function march(page: BattlePage, route: Point[]): void {

@@ -1,24 +1,16 @@
-import type { Packet } from '../../page/handles/sessionHandles';
 import { iconify, iconPlace } from '../../page/icons';
 import { refreshReadouts, resize, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
-import { setAttr } from '../../page/writeChanges';
-import type { BattleState, Era, Formation, PersonalProfile } from '../../records/battleTypes';
+import type { BattleState, Era, Formation } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
 import { ERAS } from '../../rules/eras';
 import { updateBadges } from '../badges/worldBadges';
 import { formationUI } from '../commands/commandPanel';
-import { currentPersonal } from '../signals/personalSignals';
-import {
-  distributionOrder,
-  hasLivingUnit,
-  loadoutOrder,
-  recallOrder,
-  takeoverOrder,
-} from './officerOrderPackets';
-import { cancelQuickDefense } from './quickOrderButtons';
+import { cancelQuickDefense, clearOfficerEra, closeBadgeChoice, showOfficerEra } from './dropChoices';
+import { distributionOrder, hasLivingUnit, recallOrder, takeoverOrder } from './officerOrderPackets';
+import { currentPersonal, send } from './personalLoadout';
 
 /** ms in which a second press of an era button chooses all of the era's regiments. */
 const DOUBLE_PRESS = 360;
@@ -38,16 +30,6 @@ export function mountOfficerControls(page: BattlePage): void {
   distribution.after(recall);
   iconify(recall);
   forgetEraElsewhere(page);
-}
-
-/** Brings a loadout to the battle on display. */
-export function applyPersonalCurrent(page: BattlePage, loadout: PersonalProfile): void {
-  const { state, M } = page;
-  if (state.isReplay || state.network?.spectator) return;
-  const personal = currentPersonal(page, loadout);
-  if (state.localSession) M.applyPersonal(state.localSession.raw, 1, state.network?.player, personal);
-  else if (!state.network) M.applyPersonal(state, 0, null, personal);
-  else if (!state.networkOpening) send(page, loadoutOrder(state, personal));
 }
 
 /** Shares the player's forces out among his officers: those of the chosen era, or all. */
@@ -73,27 +55,11 @@ export function takeOverFormation(page: BattlePage, formation: Formation): boole
   return page.M.assignOfficer(page.state, formation.id, true);
 }
 
-export function closeBadgeChoice(page: BattlePage): void {
-  page.badgeOrderSelected = false;
-  page.badgeChoicesUntil = 0;
-}
-
 /** Draws the regiments again after they came to an officer or went from him. */
 export function showOfficers(page: BattlePage): void {
   formationUI(page);
   updateBadges(page, true);
   wake(page);
-}
-
-export function send({ lobbyUI }: BattlePage, packet: Packet | null): boolean {
-  return packet !== null && (lobbyUI?.send(packet) ?? false);
-}
-
-export function clearOfficerEra(page: BattlePage): void {
-  if (!page.officerEra) return;
-  page.officerEra = null;
-  page.markerEraAt = Number.NEGATIVE_INFINITY;
-  showOfficerEra(null);
 }
 
 /** The era buttons that the marker bar holds; a second press selects all of the era. */
@@ -159,12 +125,6 @@ function awaitTarget(state: BattleState, era: Era): void {
       formation.era === era && !formation.incoming && !formation.officerId && hasLivingUnit(state, formation),
   );
   if (led.length > 0) state.inputMode = { kind: 'formations', ids: led.map(({ id }) => id) };
-}
-
-function showOfficerEra(era: Era | null): void {
-  for (const button of document.querySelectorAll<HTMLElement>('[data-marker-era]')) {
-    setAttr(button, 'aria-pressed', button.dataset.markerEra === era);
-  }
 }
 
 /** The choice is meant for the next press: any other control, or a hidden bar, ends it. */

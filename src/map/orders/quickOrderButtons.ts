@@ -1,17 +1,17 @@
 import { chooseFormation, setInputMode, setMovementOrder } from '../../battle/orders/selection';
 import type { PendingDefense } from '../../page/handles/orderHandles';
 import { wake } from '../../page/pageActivity';
-import { element, findElement } from '../../page/pageElements';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { MapClickPlacement } from '../../records/battleTypes';
 import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
-import { currentPersonal } from '../signals/personalSignals';
-import { applyPersonalCurrent, closeBadgeChoice, send, showOfficers } from './officerControls';
+import { closeBadgeChoice, hideQuickButtons } from './dropChoices';
+import { showOfficers } from './officerControls';
 import { assignmentOrder } from './officerOrderPackets';
 import { commitMapOrder } from './orderCommit';
+import { applyPersonalCurrent, currentPersonal, send } from './personalLoadout';
 
-const BUTTONS = ['quickOfficer', 'quickDefend'];
 /** ms for which the facing of a quick defence shows. */
 const FACING = 1000;
 
@@ -21,20 +21,6 @@ export function mountQuickButtons(page: BattlePage): void {
     quickButton(page, 'quickOfficer', '副官', quickOfficer),
     quickButton(page, 'quickDefend', '布防', quickDefend),
   );
-}
-
-export function hideQuickButtons(): void {
-  for (const id of BUTTONS) {
-    const button = findElement(id);
-    if (button) button.hidden = true;
-  }
-}
-
-/** Ends the quick defence that may still be turned, and its offer. */
-export function cancelQuickDefense(page: BattlePage): void {
-  page.quickDefense.cancel();
-  const button = findElement('quickDefend');
-  if (button) button.hidden = true;
 }
 
 /** The commit step of the quick defence. */

@@ -7,14 +7,14 @@ import type { MarkerRecord } from '../../page/state/signalState';
 import { shape } from '../../rules/markers/markerShapes';
 import { FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { enterCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
+import { syncOfficerSignals } from '../orders/personalLoadout';
 import { clearMapSignals, mapSignal, updateSignalGeometry } from './mapSignals';
 import { submitMarker } from './markerBar';
-import { markerPalette } from './markerPalette';
-import { syncOfficerSignals } from './personalSignals';
+import { paintMarker } from './paintMarker';
 import { drawMapSignals, standApart } from './signalPins';
 
-vi.mock('./markerPin', () => ({ markerPin: () => new FakeElement(), removeControl: () => null }));
-vi.mock('./personalSignals', () => ({ syncOfficerSignals: vi.fn() }));
+vi.mock('./markerPin', () => ({ markerPin: () => new FakeElement() }));
+vi.mock('../orders/personalLoadout', () => ({ syncOfficerSignals: vi.fn() }));
 vi.mock('../../page/notices', () => ({ showBattleNotice: vi.fn() }));
 
 const ARROW = { markerId: 'a1', kind: 'arrow', x: 1000, y: 1000, endX: 2000, endY: 1000, color: 'blue' };
@@ -91,10 +91,9 @@ test('a colour chosen right after a move is sent with the new place, until the s
   mapSignal(page, OWN);
   const moved = { ...ARROW, kind: 'arrow', color: 'blue', y: 1200, endY: 1200 } as const;
   page.sentMarkers.set('a1', moved);
-  const [red] = markerPalette(page).children as unknown as FakeElement[];
   const paint = () => {
     page.editingMarker = 'a1';
-    red.dispatch('click');
+    paintMarker(page, 'red');
     return send.mock.lastCall?.[0];
   };
   expect(paint()).toEqual({ type: 'battle.ping-map', ...moved, color: 'red', transform: true });

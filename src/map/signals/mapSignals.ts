@@ -1,18 +1,18 @@
 import { resize, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
-import { worldTeam } from '../../page/presentation/viewerTeams';
 import type { MarkerEntry, MarkerRecord } from '../../page/state/signalState';
 import { definitions, type MapMarker } from '../../rules/markers/mapMarkers';
 import { type MarkerGeometry, shape } from '../../rules/markers/markerShapes';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { clearFrontInteraction } from '../cleanScreen/raisedControls';
 import { updateInput } from '../commands/orderPrompt';
-import { finishMarkerGesture } from '../gestures/markerGesture';
+import { syncOfficerSignals } from '../orders/personalLoadout';
 import { checkMarkerRecord } from './checkMarkerRecord';
-import { endMarkerPlacement } from './markerBar';
+import { letGoOfMarker } from './heldMarker';
 import { hideMarkerEditor } from './markerEditor';
 import { markerPin } from './markerPin';
-import { syncOfficerSignals } from './personalSignals';
+import { endMarkerPlacement } from './markerPlacement';
+import { isOwnMarker, markerTeam } from './ownMarkers';
 import { releaseMesh } from './signalMeshes';
 
 /** ms after which the officers forget a signal. Its pin is gone a moment before. */
@@ -38,7 +38,7 @@ export function mapSignal(page: BattlePage, data: MarkerRecord): void {
     key,
     markerId: key,
     at: performance.now(),
-    element: markerPin(page, key, marker, from),
+    element: markerPin(page, key, marker, from, () => removeForAll(page, key)),
     geometry: null,
   };
   entry.geometry = outline(page, entry);
@@ -62,6 +62,11 @@ export function forgetMarker(page: BattlePage, key: string): void {
   wake(page);
 }
 
+function removeForAll(page: BattlePage, key: string): void {
+  forgetMarker(page, key);
+  if (page.state.network) page.lobbyUI?.clearSignal(key);
+}
+
 /** True when there was one. */
 export function removeMapSignal(page: BattlePage, key: string): boolean {
   const entry = page.mapSignals.get(key);
@@ -69,7 +74,7 @@ export function removeMapSignal(page: BattlePage, key: string): boolean {
   if (page.editingMarker === key) hideMarkerEditor(page);
   clearTimeout(entry.dismissTimer);
   page.mapSignals.delete(key);
-  if (page.markerGesture?.entry === entry) finishMarkerGesture(page, false);
+  if (page.markerGesture?.entry === entry) letGoOfMarker(page);
   releaseMesh(entry);
   entry.element.remove();
   redrawMarkers(page);
@@ -78,7 +83,7 @@ export function removeMapSignal(page: BattlePage, key: string): boolean {
 
 export function clearMapSignals(page: BattlePage): void {
   clearFrontInteraction(page);
-  finishMarkerGesture(page, false);
+  letGoOfMarker(page);
   for (const key of page.mapSignals.keys()) removeMapSignal(page, key);
   const placing = page.networkSignal !== null;
   page.networkSignal = null;
@@ -98,21 +103,6 @@ export function updateSignalGeometry(page: BattlePage, entry: MarkerEntry, value
   releaseMesh(entry);
   redrawMarkers(page);
   wake(page);
-}
-
-/** Whose markers a player's own are: in a battle of this device nobody has an id. */
-export function ownPlayer({ state }: BattlePage): string {
-  return state.network?.player ?? 'local';
-}
-
-export function isOwnMarker(page: BattlePage, { player }: MarkerEntry): boolean {
-  return player === ownPlayer(page);
-}
-
-/** The world team that the marker stands for: a front line shows its teeth to the other one. */
-export function markerTeam({ state }: BattlePage, { player, team }: MarkerEntry): number {
-  // A commander's plan carries no team, and in a local drill the player counts as the left side wherever he stands.
-  return player === 'commander' || state.localSession ? worldTeam(state) : (team ?? 0);
 }
 
 function outline(page: BattlePage, entry: MarkerEntry): MarkerGeometry | null {

@@ -5,15 +5,17 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerDraft } from '../../page/state/signalState';
 import { status } from '../../page/statusLine';
-import { hide } from '../../page/writeChanges';
 import { atLimit, definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
-import { enterCommandCleanScreen, markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
+import { enterCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
-import { closeBadgeChoice, officerEraButtons } from '../orders/officerControls';
-import { cancelQuickDefense } from '../orders/quickOrderButtons';
-import { mapSignal, ownPlayer } from './mapSignals';
+import { cancelQuickDefense, closeBadgeChoice } from '../orders/dropChoices';
+import { officerEraButtons } from '../orders/officerControls';
+import { mapSignal } from './mapSignals';
 import { hideMarkerEditor } from './markerEditor';
 import { markerPalette } from './markerPalette';
+import { endMarkerPlacement } from './markerPlacement';
+import { ownPlayer } from './ownMarkers';
+import { paintMarker } from './paintMarker';
 
 const ID_LENGTH = 64;
 
@@ -32,7 +34,10 @@ export function mountMarkerBar(page: BattlePage): void {
   bar.append(label);
   let kind: MarkerKind;
   for (kind in definitions) bar.append(kindButton(page, kind));
-  bar.append(...officerEraButtons(page), markerPalette(page));
+  bar.append(
+    ...officerEraButtons(page),
+    markerPalette((color) => paintMarker(page, color)),
+  );
 
   const draftPoint = document.createElement('div');
   draftPoint.id = 'markerDraftPoint';
@@ -78,27 +83,6 @@ export function submitMarker(page: BattlePage, draft: MarkerDraft): void {
     else if (!page.lobbyUI?.send({ ...marker, type: 'battle.ping-map' })) return;
   }
   dropPlacement(page);
-}
-
-/** Runs in every frame. */
-export function updateMarkerPoint({ markerDraft, camera }: BattlePage): void {
-  const point = element('markerDraftPoint');
-  const place = markerDraft && camera.screen(markerDraft.x, markerDraft.y);
-  const shown = place?.visible === true;
-  hide(point, !shown);
-  if (!shown) return;
-  point.style.left = `${place.x}px`;
-  point.style.top = `${place.y}px`;
-}
-
-export function endMarkerPlacement(page: BattlePage): void {
-  const { classList } = document.body;
-  if (!classList.contains('marker-placement')) return;
-  markCommandPointComplete(page);
-  classList.remove('marker-placement');
-  element('cancelMarker').hidden = true;
-  element('markerDraftPoint').hidden = true;
-  globalThis.OrvaneRiVoMobile?.setAiming?.(false);
 }
 
 function dropPlacement(page: BattlePage): void {

@@ -6,9 +6,8 @@ import { isCommanded } from '../../rules/commandedBattle';
 import { definitions } from '../../rules/markers/mapMarkers';
 import { hit } from '../../rules/markers/pickMarker';
 import { hasMapPointSelection } from '../cleanScreen/commandCleanScreen';
-import { isOwnMarker, markerTeam } from './mapSignals';
 import { returnPalette, showPalette } from './markerPalette';
-import { removeControl } from './markerPin';
+import { isOwnMarker, markerTeam } from './ownMarkers';
 
 /** World units around a marker's end within which a press takes it. */
 const END_REACH = 120;
@@ -82,6 +81,10 @@ export function positionMarkerEditor(entry: MarkerEntry, point?: Point): void {
     control.style.top = `${top + (height - sizes[i].h) / 2}px`;
     left += sizes[i].w + GAP;
   });
+}
+
+export function removeControl({ element }: MarkerEntry): HTMLButtonElement | null {
+  return element.querySelector<HTMLButtonElement>('.marker-remove');
 }
 
 export function hideMarkerEditor(page: BattlePage): void {

@@ -1,8 +1,5 @@
 import { element } from '../../page/pageElements';
-import type { BattlePage } from '../../page/pageState';
-import { colors, type MapMarker, type MarkerColor } from '../../rules/markers/mapMarkers';
-import { mapSignal } from './mapSignals';
-import { canEditMapSignals, hideMarkerEditor } from './markerEditor';
+import { colors, type MarkerColor } from '../../rules/markers/mapMarkers';
 
 const TITLES: Record<MarkerColor, string> = {
   red: '红色',
@@ -17,12 +14,12 @@ const TITLES: Record<MarkerColor, string> = {
 };
 
 /** The colours for arrows and front lines. There is one palette: it waits in the marker bar, and visits the pins. */
-export function markerPalette(page: BattlePage): HTMLElement {
+export function markerPalette(choose: (color: MarkerColor) => void): HTMLElement {
   const palette = document.createElement('div');
   palette.className = 'marker-colors';
   palette.hidden = true;
   let color: MarkerColor;
-  for (color in TITLES) palette.append(swatch(page, color));
+  for (color in TITLES) palette.append(swatch(color, choose));
   return palette;
 }
 
@@ -44,7 +41,7 @@ function findPalette(): HTMLElement | null {
   return document.querySelector<HTMLElement>('.marker-colors');
 }
 
-function swatch(page: BattlePage, color: MarkerColor): HTMLButtonElement {
+function swatch(color: MarkerColor, choose: (color: MarkerColor) => void): HTMLButtonElement {
   const button = document.createElement('button');
   button.type = 'button';
   button.title = TITLES[color];
@@ -52,27 +49,7 @@ function swatch(page: BattlePage, color: MarkerColor): HTMLButtonElement {
   button.style.background = colors[color];
   button.addEventListener('click', (event) => {
     event.stopPropagation();
-    paintMarker(page, color);
+    choose(color);
   });
   return button;
-}
-
-/** Gives the marker that is being edited another colour. */
-function paintMarker(page: BattlePage, color: MarkerColor): void {
-  const entry = page.mapSignals.get(page.editingMarker ?? '');
-  if (!entry || !canEditMapSignals(page)) return;
-  if (page.state.network) {
-    // A marker that was just moved still shows its old place here; a server takes that for a forbidden move.
-    const moved = page.sentMarkers.get(entry.markerId);
-    const packet = { type: 'battle.ping-map', ...placeOf(moved ?? entry), color };
-    if (!page.lobbyUI?.send(moved ? { ...packet, transform: true } : packet)) return;
-  } else {
-    const { player, team, from } = entry;
-    mapSignal(page, { ...placeOf(entry), color, player, team, from });
-  }
-  hideMarkerEditor(page);
-}
-
-function placeOf({ markerId, kind, x, y, endX, endY }: Omit<MapMarker, 'color' | 'angle'>) {
-  return { markerId, kind, x, y, endX, endY };
 }

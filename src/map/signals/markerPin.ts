@@ -2,8 +2,8 @@ import { iconify, iconPlace } from '../../page/icons';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerEntry } from '../../page/state/signalState';
 import { colors, definitions } from '../../rules/markers/mapMarkers';
-import { forgetMarker, isOwnMarker } from './mapSignals';
-import { canEditMapSignals, positionMarkerEditor } from './markerEditor';
+import { canEditMapSignals, positionMarkerEditor, removeControl } from './markerEditor';
+import { isOwnMarker } from './ownMarkers';
 
 /** ms for which the remove button waits for the pointer to come back. */
 const DISMISS_DELAY = 2000;
@@ -14,6 +14,7 @@ export function markerPin(
   key: string,
   { kind, color }: Pick<MarkerEntry, 'kind' | 'color'>,
   from: string | undefined,
+  remove: () => void,
 ): HTMLElement {
   const { label, icon, minimum, persistent } = definitions[kind];
   const pin = document.createElement('div');
@@ -24,7 +25,7 @@ export function markerPin(
   pin.style.color = colors[color];
   const drawn = minimum !== undefined;
   if (!drawn) pin.append(iconPlace(icon));
-  if (persistent) pin.append(removeButton(page, key));
+  if (persistent) pin.append(removeButton(page, key, remove));
   if (persistent && !drawn) offerRemoval(page, key, pin);
   pin.addEventListener('click', (event) => event.stopPropagation());
   iconify(pin);
@@ -32,11 +33,7 @@ export function markerPin(
   return pin;
 }
 
-export function removeControl({ element }: MarkerEntry): HTMLButtonElement | null {
-  return element.querySelector<HTMLButtonElement>('.marker-remove');
-}
-
-function removeButton(page: BattlePage, key: string): HTMLButtonElement {
+function removeButton(page: BattlePage, key: string, remove: () => void): HTMLButtonElement {
   const button = document.createElement('button');
   button.type = 'button';
   button.className = 'marker-remove';
@@ -45,10 +42,7 @@ function removeButton(page: BattlePage, key: string): HTMLButtonElement {
   button.hidden = true;
   button.append(iconPlace('x'));
   button.addEventListener('click', () => {
-    const entry = editable(page, key);
-    if (!entry) return;
-    forgetMarker(page, key);
-    if (page.state.network) page.lobbyUI?.clearSignal(key);
+    if (editable(page, key)) remove();
   });
   return button;
 }

@@ -3,7 +3,7 @@ import type { MarkerEntry } from '../../page/state/signalState';
 import { hide } from '../../page/writeChanges';
 import { definitions } from '../../rules/markers/mapMarkers';
 import { removeMapSignal } from './mapSignals';
-import { updateMarkerPoint } from './markerBar';
+import { updateMarkerPoint } from './markerPlacement';
 import { syncMesh } from './signalMeshes';
 
 /** ms for which a signal shows. */

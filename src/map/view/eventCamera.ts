@@ -8,7 +8,7 @@ import { setAttr } from '../../page/writeChanges';
 import type { BattleEvent, BattleEventType } from '../../records/battleEvents';
 import type { Point } from '../../records/battleTypes';
 import { followEvents } from './eventFollow';
-import { enemyFacingYaw, localBases } from './viewControls';
+import { enemyFacingYaw, localBases } from './ownSide';
 
 /** ms without camera input after which the camera follows events by itself. */
 const IDLE_TIME = 600_000;

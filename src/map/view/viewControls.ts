@@ -1,20 +1,9 @@
 import { resize } from '../../page/pageActivity';
-import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { viewerBases } from '../../page/presentation/viewerTeams';
-import type { Base, Point } from '../../records/battleTypes';
-import { cameraInput, interruptOpening } from './cameraOwnership';
-
-/** Both barracks as the player counts them, his own first. */
-export function localBases(page: BattlePage): [Base, Base] {
-  return viewerBases(page.state, page.M);
-}
-
-/** Degrees of a view that looks from the player's barracks to the enemy's. */
-export function enemyFacingYaw(page: BattlePage): number {
-  const [own, enemy] = localBases(page);
-  return (Math.atan2(own.x - enemy.x, own.y - enemy.y) * 180) / Math.PI;
-}
+import type { Point } from '../../records/battleTypes';
+import { cameraInput, interruptOpening, viewChanged } from './cameraOwnership';
+import { enemyFacingYaw, localBases } from './ownSide';
+import { isNarrow } from './viewLayout';
 
 export function rotateView(page: BattlePage, degrees: number): void {
   interruptOpening(page);
@@ -48,15 +37,47 @@ export function fullMap(page: BattlePage): void {
   resize(page);
 }
 
-/** Pixels of the map shell. */
-export function localPoint(event: { clientX: number; clientY: number }): Point {
-  const shell = element('mapShell').getBoundingClientRect();
-  return { x: event.clientX - shell.left, y: event.clientY - shell.top };
+/** `entry`: a step of a gesture, which halts where the flat map and the 3D view meet. */
+export function setZoom(page: BattlePage, value: number, anchor?: Point, entry = false): void {
+  const { camera } = page;
+  const zoom = page.threeDisabled ? Math.min(2, value) : value;
+  interruptOpening(page);
+  faceEnemy(page, zoom);
+  if (entry) camera.entryZoom(zoom, anchor);
+  else camera.setZoom(zoom, anchor);
+  viewChanged(page, 'zoom');
 }
 
-export function pointerOnTerrain(page: BattlePage, event: PointerEvent): boolean {
-  if (event.target instanceof Element && event.target.closest('.world-badge')) return true;
-  const pointer = localPoint(event);
-  const place = page.camera.world(pointer.x, pointer.y);
-  return place !== null && page.T.inside(place.x, place.y);
+export function focusSelected(page: BattlePage): void {
+  const { camera, state, M } = page;
+  interruptOpening(page);
+  const formation =
+    state.formations.find((f) => f.id === state.selectedFormation) ?? state.formations.find((f) => f.main);
+  const { x, y } = formation ? M.centroid(state, formation) : page.viewFocus;
+  if (camera.overview) camera.yaw = enemyFacingYaw(page);
+  camera.focus({ x, y }, Math.max(camera.zoom, isNarrow(page) ? 8 : 4));
+  viewChanged(page, 'formation');
+}
+
+/** Between the whole map and the last 3D view. */
+export function toggleMapMode(page: BattlePage): void {
+  const { camera } = page;
+  interruptOpening(page);
+  if (camera.is3D) {
+    page.mapReturn = camera.snapshot();
+    fullMap(page);
+    return;
+  }
+  if (page.mapReturn) {
+    camera.focus(page.mapReturn, page.mapReturn.zoom);
+  } else {
+    const [{ x, y }] = localBases(page);
+    camera.focus({ x, y, pitch: 10, yaw: enemyFacingYaw(page) }, 5);
+  }
+  viewChanged(page, 'zoom');
+}
+
+/** A flat map that is zoomed keeps the heading with which a flight of the event camera leaves it. */
+export function faceEnemy(page: BattlePage, zoom: number): void {
+  if (page.camera.overview && zoom > 1) page.camera.yaw = enemyFacingYaw(page);
 }

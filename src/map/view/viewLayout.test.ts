@@ -3,7 +3,7 @@ import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
 import { keepFlat } from '../../session/frame/frameCamera';
 import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
-import { focusSelected, setZoom, toggleMapMode } from './cameraOwnership';
+import { focusSelected, setZoom, toggleMapMode } from './viewControls';
 import { layoutView, viewport } from './viewLayout';
 
 let page: BattlePage;

@@ -2,8 +2,9 @@ import type { ReplayCameraMode } from '../../page/handles/historyHandles';
 import { element } from '../../page/pageElements';
 import { attempt, type Library } from './libraryState';
 import { exportBattle } from './recordingList';
+import { changeMode, play } from './replayPlayback';
 import { updateControls } from './replayReadout';
-import { changeMode, leaveReplay, moveTo, play } from './replaySession';
+import { leaveReplay, moveTo } from './replaySession';
 import { toggleVideo } from './videoCapture';
 
 /** Pixels that a tap may wander. */

@@ -1,9 +1,8 @@
-import type { ReplayCameraMode } from '../../page/handles/historyHandles';
 import { element } from '../../page/pageElements';
-import { setText } from '../../page/writeChanges';
 import type { RecordingMeta } from '../recordingTypes';
 import { Player } from '../replayPlayer';
 import type { Library } from './libraryState';
+import { play } from './replayPlayback';
 import { resetBar, updateControls } from './replayReadout';
 import { stopVideo } from './videoCapture';
 
@@ -94,18 +93,4 @@ export async function moveTo(library: Library, time: number, jump = false): Prom
 function endReplay(library: Library, player: Player): void {
   play(library, player, false);
   stopVideo(library);
-}
-
-export function play({ bridge }: Library, player: Player, playing: boolean): void {
-  player.playing = playing;
-  bridge.pause(!playing);
-  setText(element('replayPlay'), playing ? '暂停' : '播放');
-  bridge.wake();
-}
-
-export function changeMode(library: Library, mode: ReplayCameraMode): void {
-  library.mode = mode;
-  element('replayCamera', HTMLSelectElement).value = mode;
-  library.bridge.mode(mode);
-  library.bridge.wake();
 }

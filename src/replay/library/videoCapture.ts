@@ -3,7 +3,7 @@ import { element } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
 import { download } from './downloads';
 import type { Library } from './libraryState';
-import { changeMode, play } from './replaySession';
+import { changeMode, play } from './replayPlayback';
 
 /** A video that is being recorded. */
 export interface VideoCapture {

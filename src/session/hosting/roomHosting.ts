@@ -1,4 +1,4 @@
-import { applyPersonalCurrent } from '../../map/orders/officerControls';
+import { applyPersonalCurrent } from '../../map/orders/personalLoadout';
 import { openDialogs } from '../../page/dialogs';
 import { showBattleNotice } from '../../page/notices';
 import { isServerBattle, wake } from '../../page/pageActivity';

@@ -41,6 +41,9 @@ export class FakeElement {
   closest(selector: string): FakeElement | null {
     return this.selector !== '' && selector.split(', ').includes(this.selector) ? this : null;
   }
+  querySelector(): FakeElement | null {
+    return null;
+  }
   querySelectorAll(): FakeElement[] {
     return [];
   }

@@ -3,9 +3,16 @@ import { updateBadges } from '../../map/badges/worldBadges';
 import { chooseCount } from '../../map/commands/commandActions';
 import { formationUI } from '../../map/commands/commandPanel';
 import { cancelTargets, onCommandsClick } from '../../map/commands/orderShortcuts';
-import { cameraInput, focusSelected, setZoom, toggleMapMode } from '../../map/view/cameraOwnership';
+import { cameraInput } from '../../map/view/cameraOwnership';
 import { jumpEvent } from '../../map/view/eventCamera';
-import { fullMap, rotateView, tiltView } from '../../map/view/viewControls';
+import {
+  focusSelected,
+  fullMap,
+  rotateView,
+  setZoom,
+  tiltView,
+  toggleMapMode,
+} from '../../map/view/viewControls';
 import { showDialog } from '../../page/dialogs';
 import { resize } from '../../page/pageActivity';
 import { element, findElement } from '../../page/pageElements';

@@ -1,8 +1,9 @@
+import type { Packet } from '../../page/handles/sessionHandles';
 import type { BattlePage } from '../../page/pageState';
 import type { PersonalProfile } from '../../records/battleTypes';
 import { cleanSignals } from '../../rules/loadout/cleanLoadout';
-import { applyPersonalCurrent } from '../orders/officerControls';
-import { isOwnMarker } from './mapSignals';
+import { isOwnMarker } from '../signals/ownMarkers';
+import { loadoutOrder } from './officerOrderPackets';
 
 /** The loadout as the battle needs it now: with the player's own marks on the map, which his officers follow. */
 export function currentPersonal(page: BattlePage, loadout: PersonalProfile): PersonalProfile {
@@ -20,4 +21,18 @@ export function syncOfficerSignals(page: BattlePage): void {
   if (state.formations.some((formation) => formation.officerId)) {
     applyPersonalCurrent(page, tacticalUI.account.loadout());
   }
+}
+
+/** Brings a loadout to the battle on display. */
+export function applyPersonalCurrent(page: BattlePage, loadout: PersonalProfile): void {
+  const { state, M } = page;
+  if (state.isReplay || state.network?.spectator) return;
+  const personal = currentPersonal(page, loadout);
+  if (state.localSession) M.applyPersonal(state.localSession.raw, 1, state.network?.player, personal);
+  else if (!state.network) M.applyPersonal(state, 0, null, personal);
+  else if (!state.networkOpening) send(page, loadoutOrder(state, personal));
+}
+
+export function send({ lobbyUI }: BattlePage, packet: Packet | null): boolean {
+  return packet !== null && (lobbyUI?.send(packet) ?? false);
 }
