@@ -18,12 +18,19 @@ interface Placed {
   matrix: Matrix4;
 }
 
+/** So many times brighter than paint, what glows keeps its colour in the shade. */
+const GLOW = 3;
+
 /** The props of a map as they stand on its ground. However many there are, each shape is drawn at once. */
-export function makeDecorations(terrain: Pick<Terrain, 'heightAt'>, objects: readonly ThemeProp[]): Group {
+export function makeDecorations(
+  terrain: Pick<Terrain, 'heightAt' | 'inside'>,
+  objects: readonly ThemeProp[],
+): Group {
   const shapes = new Map<PropShape, Placed[]>();
   for (const prop of objects) {
     const frame = propFrame(terrain, prop);
     for (const part of propParts(prop)) {
+      if (part.foot && !standsInside(terrain, frame, part.foot, 1.3 * part.size[0])) continue;
       const placed = shapes.get(part.shape) ?? [];
       placed.push({ part, matrix: partMatrix(part).premultiply(frame) });
       shapes.set(part.shape, placed);
@@ -42,12 +49,31 @@ function propFrame(terrain: Pick<Terrain, 'heightAt'>, { x, y, angle, scale }: T
     .setPosition(x, -y, terrain.heightAt(x, y));
 }
 
-function partMatrix({ at, size, turn }: PropPart): Matrix4 {
-  return new Matrix4().compose(
-    new Vector3(...at),
-    new Quaternion().setFromEuler(new Euler(...turn, 'XYZ')),
-    new Vector3(...size),
-  );
+/** Large crystals spread: some spires would stand in the air beside the table. */
+function standsInside(
+  { inside }: Pick<Terrain, 'inside'>,
+  frame: Matrix4,
+  [x, y, z]: readonly [number, number, number],
+  radius: number,
+): boolean {
+  return [0, 1, 2, 3, 4, 5, 6, 7].every((eighth) => {
+    const around = (eighth * Math.PI) / 4;
+    const point = new Vector3(x + radius * Math.cos(around), y + radius * Math.sin(around), z);
+    point.applyMatrix4(frame);
+    return inside(point.x, -point.y);
+  });
+}
+
+/** What stands on the ground reaches this far into it: on a slope its lower edge would hang in the air. */
+const ROOT = 10;
+const ROOTED: readonly PropShape[] = ['box', 'cylinder', 'crystal'];
+
+function partMatrix({ shape, at, size, turn }: PropPart): Matrix4 {
+  const [width, depth, height] = size;
+  const root = ROOTED.includes(shape) && at[2] - height / 2 < 3 ? ROOT : 0;
+  const rotation = new Quaternion().setFromEuler(new Euler(...turn, 'XYZ'));
+  const middle = new Vector3(0, 0, -root / 2).applyQuaternion(rotation).add(new Vector3(...at));
+  return new Matrix4().compose(middle, rotation, new Vector3(width, depth, height + root));
 }
 
 function instances(shape: PropShape, placed: readonly Placed[]): InstancedMesh {
@@ -55,7 +81,7 @@ function instances(shape: PropShape, placed: readonly Placed[]): InstancedMesh {
   const color = new Color();
   placed.forEach(({ part, matrix }, i) => {
     mesh.setMatrixAt(i, matrix);
-    mesh.setColorAt(i, color.set(part.color));
+    mesh.setColorAt(i, color.set(part.color).multiplyScalar(part.glows ? GLOW : 1));
   });
   mesh.castShadow = true;
   mesh.receiveShadow = true;

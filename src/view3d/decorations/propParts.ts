@@ -12,6 +12,10 @@ export interface PropPart {
   size: Triple;
   /** Radians about its own x, then y, then z axis. */
   turn: Triple;
+  /** Shines, whatever the light. */
+  glows?: boolean;
+  /** Where it meets the ground, if it stands by itself beside the middle of the prop. */
+  foot?: Triple;
 }
 
 type Builder = (prop: ThemeProp) => PropPart[];
@@ -74,17 +78,23 @@ function sweet(seed: number): string {
 function crystal({ seed }: ThemeProp): PropPart[] {
   return times(3 + (seed % 6), (j) => {
     const distance = 12 + sineNoise(seed + j) * 35;
-    const x = distance * Math.cos(2.4 * j);
-    const y = distance * Math.sin(2.4 * j);
     const height = 22 + sineNoise(seed + j + 50) * 100;
     const width = 9 + 1.7 * j;
     const lean: Triple = [0.15 * Math.sin(j), 0.2 * Math.cos(j), 0];
+    const middle: Triple = [distance * Math.cos(2.4 * j), distance * Math.sin(2.4 * j), 0.45 * height];
+    const foot = along(middle, lean, -0.45 * height);
     const jewel = JEWELS[(seed + j) % JEWELS.length];
     return [
-      part('crystal', jewel, [x, y, 0.45 * height], [width, width, 0.9 * height], lean),
-      part('crystalTip', '#eafaff', [x, y, height], [width, width, 0.22 * height]),
-    ];
+      part('crystal', jewel, middle, [width, width, 0.9 * height], lean),
+      part('crystalTip', '#eafaff', along(middle, lean, 0.55 * height), [width, width, 0.22 * height], lean),
+    ].map((spire) => ({ ...spire, foot }));
   }).flat();
+}
+
+/** The point that lies so far from `from` up the axis of something turned about x and y. */
+function along([x, y, z]: Triple, [aboutX, aboutY]: Triple, distance: number): Triple {
+  const flat = distance * Math.cos(aboutY);
+  return [x + distance * Math.sin(aboutY), y - flat * Math.sin(aboutX), z + flat * Math.cos(aboutX)];
 }
 
 function tree({ kind, seed }: ThemeProp): PropPart[] {
@@ -102,12 +112,24 @@ function tree({ kind, seed }: ThemeProp): PropPart[] {
   const leaves = kind === 'maple' ? ['#b84b38', '#d78240', '#c0a250'][seed % 3] : '#65916b';
   const crown = times(5, (j) => {
     const turn = 1.257 * j;
-    const at: Triple = [17 * Math.cos(turn), 17 * Math.sin(turn), height + 10 * (j % 2)];
+    const lift = 10 * (j % 2);
+    const at: Triple = [17 * Math.cos(turn), 17 * Math.sin(turn), height + lift];
     return kind === 'palm'
-      ? part('box', leaves, at, [32, 10, 3], [0, 0, turn])
+      ? part('box', leaves, at, [32, 10, 3], rising(turn, Math.asin(lift / 16)))
       : part('rock', leaves, at, [27, 24, 22], [0, 0, turn]);
   });
   return [trunk, ...roots, ...crown];
+}
+
+/** Points to `heading` and rises by `pitch`, as turns about x, y and z. */
+function rising(heading: number, pitch: number): Triple {
+  const up = Math.sin(pitch);
+  const flat = Math.cos(pitch);
+  return [
+    Math.atan2(Math.sin(heading) * up, flat),
+    -Math.asin(Math.cos(heading) * up),
+    Math.atan2(Math.sin(heading), Math.cos(heading) * flat),
+  ];
 }
 
 function cake(): PropPart[] {
@@ -136,7 +158,8 @@ function candy({ seed }: ThemeProp): PropPart[] {
   const across = Math.PI / 2;
   return [
     part('sphere', sweet(seed), [0, 0, 14], [25, 13, 13]),
-    ...SIDES.map((side) => part('cone', '#fff2df', [34 * side, 0, 14], [14, 14, 24], [0, side * across, 0])),
+    // The ends of the wrapper widen outwards.
+    ...SIDES.map((side) => part('cone', '#fff2df', [34 * side, 0, 14], [14, 14, 24], [0, -side * across, 0])),
     ...[-10, 8].map((x) => part('ring', '#fff6e9', [x, 0, 14], 12, [0, across, 0])),
   ];
 }
@@ -241,14 +264,11 @@ function cactus(): PropPart[] {
 function cityBlock(): PropPart[] {
   return [
     part('box', '#263f58', [0, 0, 34], [48, 42, 68]),
-    ...times(4, (j) =>
-      part(
-        'box',
-        j % 2 === 0 ? '#d692e9' : '#7ce9e3',
-        [-18 + 36 * (j % 2), -22 + 22 * Math.floor(j / 2), 38],
-        [4, 2, 7],
-      ),
-    ),
+    ...times(12, (j) => {
+      const front = j % 4 < 2;
+      const at: Triple = [-18 + 36 * (j % 2), front ? -22 : 22, 18 + 20 * Math.floor(j / 4)];
+      return glowing(j % 2 === 0 ? '#d692e9' : '#7ce9e3', at, [4, 2, 7]);
+    }),
     part('box', '#152332', [0, 0, 72], [10, 10, 5]),
   ];
 }
@@ -256,15 +276,21 @@ function cityBlock(): PropPart[] {
 function neonTower(): PropPart[] {
   return [
     part('box', '#3f426d', [0, 0, 48], [24, 24, 96]),
-    part('box', '#6be2e7', [0, -13, 48], [3, 1.5, 86]),
-    part('box', '#f49cf0', [13, 0, 48], [1.5, 3, 86]),
+    ...SIDES.flatMap((side) => [
+      glowing('#6be2e7', [0, 13 * side, 48], [3, 1.5, 86]),
+      glowing('#f49cf0', [13 * side, 0, 48], [1.5, 3, 86]),
+    ]),
   ];
+}
+
+function glowing(color: string, at: Triple, size: Triple): PropPart {
+  return { ...part('box', color, at, size), glows: true };
 }
 
 function billboard(): PropPart[] {
   return [
     part('box', '#24293d', [0, 0, 42], [56, 5, 34]),
-    part('box', '#ffba8e', [0, -3, 42], [38, 1, 2]),
+    ...SIDES.map((side) => glowing('#ffba8e', [0, 3 * side, 42], [38, 1, 2])),
     part('cylinder', '#829bad', [0, 0, 19], [3, 3, 38]),
   ];
 }
@@ -285,8 +311,9 @@ function rubble(): PropPart[] {
 function ruinedWall(): PropPart[] {
   return [
     part('box', '#8b7564', [0, 0, 28], [62, 7, 56]),
-    part('box', '#50433c', [-15, -5, 44], [14, 10, 25]),
-    part('box', '#50433c', [17, 3, 39], [12, 10, 18]),
+    // Openings, dark on both sides of the wall.
+    part('box', '#50433c', [-15, 0, 44], [14, 8, 25]),
+    part('box', '#50433c', [17, 0, 39], [12, 8, 18]),
   ];
 }
 
@@ -297,8 +324,10 @@ function burntFrame(): PropPart[] {
   ];
 }
 
+/** They fan out from one foot. */
 function stalks(): PropPart[] {
-  return times(6, (j) =>
-    part('cylinder', '#b29c75', [0, 0, 12], [1.5, 1.5, 31], [0.7 * Math.cos(j), 0.7 * Math.sin(j), 0]),
-  );
+  return times(6, (j) => {
+    const lean: Triple = [0.7 * Math.cos(j), 0.7 * Math.sin(j), 0];
+    return part('cylinder', '#b29c75', along([0, 0, 0], lean, 15.5), [1.5, 1.5, 31], lean);
+  });
 }

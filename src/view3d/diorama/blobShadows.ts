@@ -1,4 +1,4 @@
-import { InstancedMesh, Matrix4, PlaneGeometry } from 'three';
+import { CanvasTexture, InstancedMesh, Matrix4, MeshBasicMaterial, PlaneGeometry } from 'three';
 import type { Visible } from '../../page/handles/visible';
 import { fogOwn } from '../../page/presentation/fogViews';
 import type { BattleState, Point } from '../../records/battleTypes';
@@ -10,6 +10,8 @@ import type { Footprint } from '../scene/sceneRecords';
 const PROP_RADIUS = 28;
 const BASE_RADIUS = 70;
 const LAB_RADIUS = 48;
+/** How much farther than the thing itself its shadow reaches. */
+const SPREAD = 1.5;
 /** Above the ground. */
 const LIFT = 1;
 
@@ -45,9 +47,9 @@ function layShadows(scene: Scene, state: BattleState): InstancedMesh {
     ...state.bases.map((base) => footprint(scene, base, BASE_RADIUS, base.id)),
     ...state.research.map((lab) => footprint(scene, lab, LAB_RADIUS, lab.id)),
   ];
-  // The material is that of the shadows under units; the fog takes a copy of it.
-  const material = scene.units?.batches.get('groundShadow')?.mesh.material;
-  const shadows = new InstancedMesh(new PlaneGeometry(), material, scene.shadowFootprints.length);
+  const shadows = new InstancedMesh(new PlaneGeometry(), softSpot(), scene.shadowFootprints.length);
+  // Before crystals: what lies under them shows through.
+  shadows.renderOrder = -1;
   shadows.frustumCulled = false;
   attachObjectFog(scene, shadows);
   scene.scene.add(shadows);
@@ -66,12 +68,45 @@ function footprint({ T }: Scene, { x, y }: Point, r: number, facility?: string):
   };
 }
 
+let spot: CanvasTexture | null = null;
+
+/** Darkest in the middle, and without an edge. */
+function softSpot(): MeshBasicMaterial {
+  spot ??= paintSpot();
+  return new MeshBasicMaterial({
+    color: '#181818',
+    alphaMap: spot,
+    transparent: true,
+    opacity: 0.5,
+    depthWrite: false,
+    polygonOffset: true,
+    polygonOffsetFactor: -1,
+    polygonOffsetUnits: -1,
+  });
+}
+
+function paintSpot(): CanvasTexture {
+  const canvas = document.createElement('canvas');
+  canvas.width = 64;
+  canvas.height = 64;
+  const context = canvas.getContext('2d');
+  if (context) {
+    const shade = context.createRadialGradient(32, 32, 0, 32, 32, 32);
+    shade.addColorStop(0.3, '#ffffff');
+    shade.addColorStop(0.65, '#808080');
+    shade.addColorStop(1, '#000000');
+    context.fillStyle = shade;
+    context.fillRect(0, 0, 64, 64);
+  }
+  return new CanvasTexture(canvas);
+}
+
 const matrix = new Matrix4();
 
-/** A square of 2r by 1.6r, sheared so that it follows the ground. */
+/** A square that is sheared so that it follows the ground. The spot fades out, so it reaches farther than `r`. */
 function lyingOnSlope({ x, y, z, r, dx, dy }: Footprint): Matrix4 {
-  const width = 2 * r;
-  const depth = 1.6 * r;
+  const width = 2 * SPREAD * r;
+  const depth = 1.6 * SPREAD * r;
   // Row by row; the scene's y runs against the map's.
   return matrix.set(width, 0, 0, x, 0, depth, 0, -y, dx * width, -dy * depth, 1, z, 0, 0, 0, 1);
 }

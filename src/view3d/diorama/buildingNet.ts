@@ -1,5 +1,4 @@
 import {
-  BoxGeometry,
   type BufferGeometry,
   CanvasTexture,
   DoubleSide,
@@ -7,6 +6,7 @@ import {
   MeshStandardMaterial,
   type Object3D,
   PlaneGeometry,
+  RepeatWrapping,
   SRGBColorSpace,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
@@ -16,12 +16,14 @@ interface NetSize {
   /** Of the sheet over the roof. */
   width: number;
   depth: number;
+  /** Of the roof under it. */
+  roof: readonly [w: number, d: number];
   /** Around the walls. */
   skirt: readonly [w: number, d: number, h: number];
 }
 
-const BARRACKS: NetSize = { width: 136, depth: 94, skirt: [124, 82, 37] };
-const LABORATORY: NetSize = { width: 80, depth: 64, skirt: [70, 54, 37] };
+const BARRACKS: NetSize = { width: 136, depth: 94, roof: [130, 88], skirt: [124, 82, 37] };
+const LABORATORY: NetSize = { width: 80, depth: 64, roof: [74, 58], skirt: [70, 54, 37] };
 
 // Made once per page, for all buildings of all battles.
 const shapes = new Map<NetSize, BufferGeometry>();
@@ -45,17 +47,63 @@ export function hangNet(building: Object3D, lab: boolean): void {
 function netCloth(): MeshStandardMaterial {
   const map = new CanvasTexture(camouflageCanvas());
   map.colorSpace = SRGBColorSpace;
+  map.wrapS = RepeatWrapping;
+  map.wrapT = RepeatWrapping;
   return new MeshStandardMaterial({ map, roughness: 1, side: DoubleSide, alphaTest: 0.2 });
 }
 
-function netShape({ width, depth, skirt }: NetSize): BufferGeometry {
-  const roof = new PlaneGeometry(width, depth, 6, 4);
-  const { position } = roof.attributes;
+/** World units that one repetition of the cloth covers. */
+const CLOTH = 68;
+/** Just above the slab of the roof. */
+const ROOF_TOP = 49;
+
+function netShape(size: NetSize): BufferGeometry {
+  return mergeGeometries([roofSheet(size), skirt(size)]);
+}
+
+/** Sags from the middle, lies on the edge of the roof and hangs down beyond it. */
+function roofSheet({ width, depth, roof }: NetSize): BufferGeometry {
+  const sheet = new PlaneGeometry(width, depth, 6, 4);
+  const { position, uv } = sheet.attributes;
   for (let i = 0; i < position.count; i++) {
-    const x = position.getX(i);
-    const edge = Math.max(Math.abs(x) / (width / 2), Math.abs(position.getY(i)) / (depth / 2));
-    position.setZ(i, 51 - 7 * edge ** 2 + 0.5 * Math.sin(0.2 * x));
+    const x = toRoofEdge(position.getX(i), width / 2, roof[0] / 2);
+    const y = toRoofEdge(position.getY(i), depth / 2, roof[1] / 2);
+    const edge = Math.max(Math.abs(x) / (width / 2), Math.abs(y) / (depth / 2));
+    const sag = 51 - 7 * edge ** 2 + 0.5 * Math.sin(0.2 * x);
+    position.setXYZ(i, x, y, edge < 1 ? Math.max(ROOF_TOP, sag) : sag);
+    uv.setXY(i, x / CLOTH, y / CLOTH);
   }
-  roof.computeVertexNormals();
-  return mergeGeometries([roof, new BoxGeometry(...skirt).translate(0, 0, 26)]);
+  sheet.computeVertexNormals();
+  return sheet;
+}
+
+/** Moves the line of corners next to the rim to the edge of the roof. */
+function toRoofEdge(at: number, rim: number, edge: number): number {
+  const part = Math.abs(at) / rim;
+  return part > 0.4 && part < 0.9 ? Math.sign(at) * edge : at;
+}
+
+/** Hangs around the walls, drawn aside at the entrance. */
+function skirt({ skirt: [w, d, h] }: NetSize): BufferGeometry {
+  const side = Math.PI / 2;
+  const gathered = 0.1 * w;
+  return mergeGeometries([
+    hanging(w, h, 0, d / 2, 0),
+    hanging(d, h, -w / 2, 0, side),
+    hanging(d, h, w / 2, 0, side),
+    hanging(gathered, h, (gathered - w) / 2, -d / 2, 0),
+    hanging(gathered, h, (w - gathered) / 2, -d / 2, 0),
+  ]);
+}
+
+function hanging(length: number, height: number, x: number, y: number, turn: number): BufferGeometry {
+  const cloth = new PlaneGeometry(length, height);
+  const { uv } = cloth.attributes;
+  for (let i = 0; i < uv.count; i++) {
+    uv.setXY(i, (uv.getX(i) * length) / CLOTH, (uv.getY(i) * height) / CLOTH);
+  }
+  return cloth
+    .rotateX(Math.PI / 2)
+    .rotateZ(turn)
+    .translate(x, y, 26);
 }

@@ -25,7 +25,7 @@ export function building(lab = false, team: Team = 0): FacilityModel {
 
 function barracks(accent: string): BoxRow[] {
   return [
-    [0, 0, 3, 174, 130, 6, '#818a83'], // plinth
+    [0, 0, -12, 174, 130, 36, '#818a83'], // plinth, deep enough for a slope
     [0, 0, 23, 118, 76, 40, '#c2c5ba'], // hall
     [0, 0, 45, 130, 88, 7, '#65716b'], // roof
     [0, -39, 14, 16, 3, 26, '#384943'], // door
@@ -40,14 +40,14 @@ function barracks(accent: string): BoxRow[] {
 
 function laboratory(accent: string): BoxRow[] {
   return [
-    [0, 0, 3, 90, 70, 6, '#818a83'], // plinth
+    [0, 0, -12, 90, 70, 36, '#818a83'], // plinth
     [0, 0, 23, 65, 48, 40, '#c2c5ba'], // hall
     [0, 0, 45, 74, 58, 7, '#65716b'], // roof
     [0, -25, 14, 16, 3, 26, '#384943'], // door
     [-22, -25, 27, 11, 3, 10, '#9bb8ba'], // windows
     [22, -25, 27, 11, 3, 10, '#9bb8ba'],
     [18, 12, 60, 3, 3, 30, '#d1d7cf'], // mast
-    [0, -25, 28, 36, 3, 9, accent], // stripe
+    [0, -25.5, 28, 36, 3, 9, accent], // stripe, in front of the door
     [-14, 8, 51, 26, 23, 5, '#688790'], // housing on the roof
   ];
 }

@@ -6,12 +6,16 @@ import {
   type Group,
   HemisphereLight,
   LinearMipmapLinearFilter,
+  type PerspectiveCamera,
   Scene,
+  ShaderMaterial,
   SRGBColorSpace,
   WebGLCubeRenderTarget,
   type WebGLRenderer,
+  WebGLRenderTarget,
 } from 'three';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
+import { FULL_VIEW, FULL_VIEW_VERTEX, fullView } from '../scene/fullView';
 import { releaseModel } from '../scene/release';
 import { furnish } from './classroomFurniture';
 import { paintLesson } from './lessonBoard';
@@ -27,6 +31,15 @@ export function classroom(renderer: WebGLRenderer, terrain: Pick<Terrain, 'WIDTH
   return { background: bakeRoom(renderer), pedestal: pedestal(terrain) };
 }
 
+const COPY = `uniform sampler2D picture;
+varying vec2 vUv;
+void main() {
+	gl_FragColor = texture2D( picture, vUv );
+}`;
+
+/** Edge of a face of the room's picture, in pixels. */
+const FACE = 512;
+
 function bakeRoom(renderer: WebGLRenderer): CubeTexture {
   const room = new Scene();
   room.background = new Color('#c6e1ec');
@@ -36,18 +49,46 @@ function bakeRoom(renderer: WebGLRenderer): CubeTexture {
   const lesson = new CanvasTexture(paintLesson());
   lesson.colorSpace = SRGBColorSpace;
   furnish(room, lesson);
+  const picture = drawAround(renderer, room);
+  lesson.dispose();
+  releaseModel(room);
+  return picture;
+}
 
-  const target = new WebGLCubeRenderTarget(512, {
+/**
+ * From the table one sees each pixel of this picture large, so its edges have to be smooth. A cube can't be drawn
+ * that way: each face is drawn flat first and then copied.
+ */
+function drawAround(renderer: WebGLRenderer, room: Scene): CubeTexture {
+  const cube = new WebGLCubeRenderTarget(FACE, {
     generateMipmaps: true,
     minFilter: LinearMipmapLinearFilter,
   });
-  // The scene knows only the texture.
-  target.texture.addEventListener('dispose', () => target.dispose());
-  const eye = new CubeCamera(10, 40000, target);
+  const eye = new CubeCamera(10, 40000, cube);
   eye.position.set(0, -4000, 0);
-  eye.update(renderer, room);
-  // The picture is all that is kept.
-  releaseModel(room);
-  lesson.dispose();
-  return target.texture;
+  eye.updateMatrixWorld();
+  eye.coordinateSystem = renderer.coordinateSystem;
+  eye.updateCoordinateSystem();
+
+  const flat = new WebGLRenderTarget(FACE, FACE, { samples: 4 });
+  const copy = fullView(
+    new ShaderMaterial({
+      vertexShader: FULL_VIEW_VERTEX,
+      fragmentShader: COPY,
+      uniforms: { picture: { value: flat.texture } },
+      depthTest: false,
+    }),
+  );
+  for (const [face, lens] of (eye.children as PerspectiveCamera[]).entries()) {
+    renderer.setRenderTarget(flat);
+    renderer.render(room, lens);
+    renderer.setRenderTarget(cube, face);
+    renderer.render(copy, FULL_VIEW);
+  }
+  renderer.setRenderTarget(null);
+  releaseModel(copy);
+  flat.dispose();
+  // Whoever gets the texture knows nothing of the cube.
+  cube.texture.addEventListener('dispose', () => cube.dispose());
+  return cube.texture;
 }

@@ -2,6 +2,7 @@ import type { Visible } from '../../page/handles/visible';
 import { fogOwn } from '../../page/presentation/fogViews';
 import type { Base, BattleState, Lab } from '../../records/battleTypes';
 import { weaponPose } from '../../rules/weapons/weaponPose';
+import { releaseModel } from '../scene/release';
 import type { Scene } from '../scene/scene';
 import type { FacilityModel } from '../scene/sceneRecords';
 import { updateGroundShadows } from './blobShadows';
@@ -35,15 +36,17 @@ export function updateFacilities(scene: Scene, state: BattleState, observed: Vis
 }
 
 function facilityModel(scene: Scene, key: string, { team }: Base | Lab, lab: boolean): FacilityModel {
-  let model = scene.facilities.get(key);
-  if (!model) {
-    model = building(lab, team);
-    // Until it stands in its place.
-    model.visible = false;
-    dressModel(scene, model);
-    scene.facilities.set(key, model);
-    scene.scene.add(model);
-  }
+  const known = scene.facilities.get(key);
+  if (known?.userData.team === team) return known;
+  // In another battle a site may be the other side's, with its colour and its gun on the other end of the roof.
+  if (known) releaseModel(known);
+  const model = building(lab, team);
+  model.userData.team = team;
+  // Until it stands in its place.
+  model.visible = false;
+  dressModel(scene, model);
+  scene.facilities.set(key, model);
+  scene.scene.add(model);
   return model;
 }
 

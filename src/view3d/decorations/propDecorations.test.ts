@@ -1,0 +1,35 @@
+import { InstancedMesh, Matrix4, Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import { BASES, MINES } from '../../battle/state/battleTables';
+import { definitions } from '../../rules/battlefield/mapThemes';
+import { OrvaneRiVoTerrain as T } from '../../rules/battlefield/terrainModule';
+import { props, type ThemeProp } from '../../rules/battlefield/themeProps';
+import { makeDecorations } from './propDecorations';
+
+/** Every corner of a prop as it stands in the scene. */
+function corners(prop: ThemeProp): Vector3[] {
+  const matrix = new Matrix4();
+  return makeDecorations(T, [prop]).children.flatMap((mesh) => {
+    if (!(mesh instanceof InstancedMesh)) return [];
+    const { position } = mesh.geometry.attributes;
+    return Array.from({ length: mesh.count * position.count }, (_, i) => {
+      mesh.getMatrixAt(Math.floor(i / position.count), matrix);
+      return new Vector3().fromBufferAttribute(position, i % position.count).applyMatrix4(matrix);
+    });
+  });
+}
+
+test.each(definitions.map(({ id }) => id))('the props of "%s" stand on the ground of the table', (id) => {
+  const faults: string[] = [];
+  for (const prop of props(id, [...BASES, ...MINES])) {
+    const points = corners(prop);
+    const heights = points.map(({ x, y, z }) => (z - T.heightAt(x, -y)) / prop.scale);
+    const name = `${prop.kind} at ${Math.round(prop.x)}, ${Math.round(prop.y)}`;
+    if (Math.min(...heights) > 1) faults.push(`${name} floats: ${Math.min(...heights)}`);
+    if (Math.max(...heights) < 20) faults.push(`${name} is buried: ${Math.max(...heights)}`);
+    // Crowns may reach over the edge, feet may not.
+    const feet = points.filter((_, i) => heights[i] < 5);
+    if (!feet.every(({ x, y }) => T.inside(x, -y))) faults.push(`${name} stands beside the table`);
+  }
+  expect(faults).toEqual([]);
+});
