@@ -12,7 +12,7 @@ import {
   TorusGeometry,
 } from 'three';
 import { muzzleTexture, shadowTexture, tracerTexture } from './effectTextures';
-import { fadeInstances, softenPuffs } from './instanceAlpha';
+import { fadeInstances, glow, softenPuffs } from './instanceAlpha';
 import { type Batch, createBatch } from './instancedBatch';
 import { puffGeometry } from './puffGeometry';
 import { veilShadows } from './shadowTint';
@@ -39,9 +39,10 @@ interface BatchRow {
   material?: MaterialParameters;
   /** A ball fades towards its rim; full where the cosine of the view reaches this. */
   softRim?: number;
+  /** Glows: its light is added, but for this share it also covers what is behind it. */
+  cover?: number;
 }
 
-const GLOW = { blending: AdditiveBlending };
 // A see-through material with two sides would be drawn twice.
 const TWO_SIDED = { side: DoubleSide, forceSinglePass: true };
 /** Lies on the ground without sinking into it. */
@@ -55,7 +56,12 @@ const FIXED_BATCHES = {
   headLow: { shape: 'coarseBall', shadows: true },
   ghostBody: { shape: 'cube', fading: true },
   ghostDetail: { shape: 'cube', fading: true },
-  selectionRing: { shape: 'ring', unlit: true, fading: true, material: { ...GLOW, depthTest: false } },
+  selectionRing: {
+    shape: 'ring',
+    unlit: true,
+    fading: true,
+    material: { blending: AdditiveBlending, depthTest: false },
+  },
   groundShadow: {
     shape: 'square',
     unlit: true,
@@ -69,13 +75,14 @@ const FIXED_BATCHES = {
     texture: tracerTexture,
     material: { ...TWO_SIDED, alphaTest: 0.05 },
   },
-  flash: { shape: 'puff', unlit: true, fading: true, material: GLOW, softRim: 0.9 },
+  flash: { shape: 'puff', unlit: true, fading: true, softRim: 0.9, cover: 0.6 },
   muzzle: {
     shape: 'square',
     unlit: true,
     fading: true,
     texture: muzzleTexture,
-    material: { ...TWO_SIDED, ...GLOW, alphaTest: 0.01 },
+    material: { ...TWO_SIDED, alphaTest: 0.01 },
+    cover: 0.6,
   },
   smoke: { shape: 'puff', fading: true, softRim: 0.8 },
   debris: { shape: 'cube', fading: true },
@@ -98,6 +105,7 @@ export function makeFixedBatches(units: Units): Record<FixedBatch, Batch> {
 function makeFixedBatch(units: Units, key: string, row: BatchRow): Batch {
   const batch = makeBatch(units, key, SHAPES[row.shape](), { ...row, texture: row.texture?.() });
   batch.mesh.material.setValues(row.material ?? {});
+  if (row.cover) glow(batch.mesh.material, row.cover);
   if (key === 'selectionRing') batch.mesh.renderOrder = RING_ORDER;
   return batch;
 }

@@ -1,4 +1,4 @@
-import type { Material } from 'three';
+import { CustomBlending, type Material, OneFactor, OneMinusSrcAlphaFactor } from 'three';
 import { insertCode, patchMaterial } from '../scene/shaderPatches';
 
 /** Gives every instance an opacity of its own, from the attribute `instanceAlpha`. */
@@ -43,5 +43,14 @@ float facing = dot( normalize( vPuffNormal ), normalize( vPuffView ) );
 diffuseColor.a *= smoothstep( 0.0, ${full.toFixed(3)}, facing - 0.9 * ( 1.0 - billows ) * ( 1.0 - facing ) ) * ( 0.5 + billows );
 diffuseColor.rgb *= 0.75 + 0.5 * billows;`;
     insertCode(parts, 'fragmentShader', 'after', '#include <color_fragment>', faded);
+  });
+}
+
+/** Light that is only added would be lost on snow and sand: fire also covers what is behind it, by the share `cover`. */
+export function glow(material: Material, cover: number): void {
+  material.setValues({ blending: CustomBlending, blendSrc: OneFactor, blendDst: OneMinusSrcAlphaFactor });
+  patchMaterial(material, 'glow-v1', (parts) => {
+    const added = `gl_FragColor.rgb *= gl_FragColor.a;\ngl_FragColor.a *= ${cover.toFixed(3)};`;
+    insertCode(parts, 'fragmentShader', 'after', '#include <premultiplied_alpha_fragment>', added);
   });
 }
