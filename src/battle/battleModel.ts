@@ -2,7 +2,6 @@ import { OrvaneRiVoTactics } from '../ai/danger/tacticsModule';
 import { OrvaneRiVoOpponent } from '../ai/opponent/opponentModule';
 import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
-import { vitals } from '../rules/combat/unitVitals';
 import { OrvaneRiVoFormations } from '../rules/formations/formationsModule';
 import { markersModule } from '../rules/markers/markersModule';
 import { OrvaneRiVoCombat } from './combatModule';
@@ -23,7 +22,6 @@ import {
   setNavigationTest,
   setSightBlocking,
 } from './motion/navigationSwitches';
-import { routeTo } from './motion/routeRequests';
 import { assignOfficer, recallOfficers } from './officers/assignOfficer';
 import { balanceOfficers } from './officers/balanceOfficers';
 import { commanderSupport } from './officers/commanderSupport';
@@ -37,12 +35,11 @@ import { mapClick } from './orders/mapClick';
 import { issue, setMarchShape } from './orders/panelCommands';
 import { redistribute } from './orders/redistributeForces';
 import { cancelInput } from './orders/selection';
-import { OrvaneRiVoNetworkModel } from './players/networkModel';
+import { network } from './players/networkModel';
 import { callAirDrop, rechargeRecon, scatterPoints } from './recon/airDrops';
 import { staffBlocked } from './recon/scoutPatrols';
 import { reconnaissancePlan } from './recon/sectorPlan';
-import { promoteReinforcement, settleReinforcementJoining } from './reinforcement/joinFormation';
-import { fillReinforcementSlots } from './reinforcement/placeArrivals';
+import { promoteReinforcement } from './reinforcement/joinFormation';
 import { reinforce } from './reinforcement/waveClocks';
 import { damageResearch, teamProgress } from './research/laboratories';
 import { supplyAvailable, techReadiness } from './research/supplyEra';
@@ -81,7 +78,6 @@ import {
   setContacts,
   stats,
 } from './state/forces';
-import { assignFormation } from './stations/formationStations';
 import { deployJointDefense } from './stations/jointDefenseLine';
 import { formationPreview, jointPreview, selectFormation } from './stations/orderPreviews';
 import { ordnanceStatus } from './support/ordnanceStatus';
@@ -94,9 +90,13 @@ import {
 } from './support/rocketLauncher';
 import { supportDefense } from './support/supportDefense';
 import { replenishSupport } from './support/supportSupply';
-import { tactics } from './tactics/reviewFormations';
 
-const operations = {
+/**
+ * Everything that the page, the recorder, hosts and workers do with a battle. Members are looked up at each
+ * call, so that one can be wrapped: the recorder does so with `dispose`.
+ */
+export const OrvaneRiVoDesignModel = {
+  network,
   applyPersonal,
   markers: markersModule,
   supplyAvailable,
@@ -205,30 +205,5 @@ const operations = {
   fireLabBatteries,
   tactical: OrvaneRiVoTactics,
 };
-
-/** What the multiplayer layer is built on. */
-export type BattleOperations = typeof operations;
-
-const networkHooks = {
-  assignFormation,
-  tactics,
-  routeTo,
-  fillReinforcementSlots,
-  settleReinforcementJoining,
-  startRocketSalvo,
-  replenishSupport,
-  launch,
-  supportVitals: vitals,
-};
-
-export type NetworkModelHooks = typeof networkHooks;
-
-/**
- * Everything that the page, the recorder, hosts and workers do with a battle. Members are looked up at each
- * call, so that one can be wrapped: the recorder does so with `dispose`.
- */
-export const OrvaneRiVoDesignModel = Object.assign(operations, {
-  network: OrvaneRiVoNetworkModel.create(operations, networkHooks),
-});
 
 export type BattleModel = typeof OrvaneRiVoDesignModel;

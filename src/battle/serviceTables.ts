@@ -5,8 +5,8 @@ import type {
   PersonalTacticalApi,
   TacticalApi,
 } from '../ai/battleServices';
-import { OrvaneRiVoTactics } from '../ai/danger/tacticsModule';
-import { OrvaneRiVoModern } from '../ai/machines/modernModule';
+import { spawnPoint } from '../ai/danger/shelter';
+import { configureMachine } from '../ai/machines/configureMachine';
 import type { Actor, BattleState, Formation } from '../records/battleTypes';
 import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import { movementProfile } from '../rules/battlefield/movementProfile';
@@ -57,7 +57,7 @@ export const opponentApi: OpponentApi = {
   BASES,
   actor,
   vitals,
-  modernConfigure: OrvaneRiVoModern.configure,
+  modernConfigure: configureMachine,
   era: supplyEra,
   random,
   birthIdentity: (s, data, owner) => birthIdentity(s, { ...data, networkOwner: owner }),
@@ -69,7 +69,7 @@ export const opponentApi: OpponentApi = {
   livingActors,
   ARTILLERY_RADIUS,
   ROCKET_RADIUS,
-  spawnPoint: (s, team) => OrvaneRiVoTactics.spawn(s, team, tacticalApi),
+  spawnPoint: (s, team) => spawnPoint(s, team, tacticalApi),
 };
 
 export const personalTacticalApi: PersonalTacticalApi = {

@@ -5,10 +5,10 @@ import { OrvaneRiVoAirshow } from '../../../src/ai/flyovers/airshowModule';
 import { OrvaneRiVoModern } from '../../../src/ai/machines/modernModule';
 import { OrvaneRiVoOpponent } from '../../../src/ai/opponent/opponentModule';
 import { OrvaneRiVoCoordination } from '../../../src/ai/squadSupport/coordinationModule';
+import { OrvaneRiVoPersonalTactics } from '../../../src/ai/strategy/personalTacticsModule';
 import { OrvaneRiVoDesignModel } from '../../../src/battle/battleModel';
 import { OrvaneRiVoCombat } from '../../../src/battle/combatModule';
 import { OrvaneRiVoMobileNavigation } from '../../../src/battle/motion/reservedNavigation';
-import { OrvaneRiVoPersonalTactics } from '../../../src/battle/personalTacticsModule';
 import { OrvaneRiVoNetworkModel } from '../../../src/battle/players/networkModel';
 import { surfaceMarkup } from '../../../src/map/art/themeGround';
 import { preview } from '../../../src/map/art/themePreview';
@@ -20,8 +20,10 @@ import { OrvaneRiVoHistoryUI } from '../../../src/replay/library/historyUIModule
 import { OrvaneRiVoMaps as themes } from '../../../src/rules/battlefield/mapsModule';
 import { OrvaneRiVoTerrain } from '../../../src/rules/battlefield/terrainModule';
 import { OrvaneRiVoZones } from '../../../src/rules/battlefield/zonesModule';
-import { OrvaneRiVoMobilePhysics } from '../../../src/rules/collision/mobilePhysicsModule';
-import { OrvaneRiVoPhysics } from '../../../src/rules/collision/physicsModule';
+import {
+  phoneRuntime as OrvaneRiVoMobilePhysics,
+  desktopRuntime as OrvaneRiVoPhysics,
+} from '../../../src/rules/collision/runtimes';
 import { OrvaneRiVoSpatial } from '../../../src/rules/collision/spatialModule';
 import { OrvaneRiVoDefense } from '../../../src/rules/formations/defenseModule';
 import { OrvaneRiVoFormations } from '../../../src/rules/formations/formationsModule';

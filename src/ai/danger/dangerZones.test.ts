@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import { tacticalApi } from '../../battle/serviceTables';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
 import type { BattleState, DangerZone, Projectile } from '../../records/battleTypes';
-import { dropExpiredZones, zones } from './dangerZones';
+import { dropExpiredZones, respectedZones } from './dangerZones';
 import { factor } from './hazards';
-import { impact, launched } from './impacts';
+import { countImpact, warnOfLaunch } from './impacts';
 
 const api = tacticalApi;
 
@@ -28,7 +28,7 @@ function shot(data: Partial<Projectile> = {}): Projectile {
 
 function land(s: BattleState, time: number, p: Projectile): void {
   s.elapsed = time;
-  impact(s, p, api);
+  countImpact(s, p, api);
 }
 
 /** From when to when, in whole seconds, the ground is dangerous. */
@@ -36,7 +36,7 @@ function dangerTimes(s: BattleState, from: number): number[] {
   const times: number[] = [];
   for (let time = from; time < from + 30; time++) {
     s.elapsed = time;
-    if (zones(s).length > 0) times.push(time);
+    if (respectedZones(s).length > 0) times.push(time);
   }
   return [times[0], times[times.length - 1]];
 }
@@ -57,7 +57,7 @@ test('a salvo is dangerous from its tenth rocket until five seconds after its la
   const s = emptyMatch();
   const rocket = shot({ kind: 'rocket', salvoId: 'salvo_1', hazardUntil: 35 });
   for (let i = 0; i < 9; i++) land(s, 10, rocket);
-  expect(zones(s)).toEqual([]);
+  expect(respectedZones(s)).toEqual([]);
   land(s, 11, rocket);
   expect(dangerTimes(s, 11)).toEqual([11, 34]);
 });
@@ -65,17 +65,17 @@ test('a salvo is dangerous from its tenth rocket until five seconds after its la
 test('only the forces of 2030 hear of a launch, and respect the ground once', () => {
   const s = emptyMatch();
   const crew = field(s, 0);
-  launched(s, shot());
-  expect(zones(s, crew)).toEqual([]);
+  warnOfLaunch(s, shot());
+  expect(respectedZones(s, crew)).toEqual([]);
   crew.era = '2030';
-  expect(zones(s, crew)).toMatchObject([{ launchWarning: true, expiresAt: 11 }]);
+  expect(respectedZones(s, crew)).toMatchObject([{ launchWarning: true, expiresAt: 11 }]);
 
   s.elapsed = 2;
-  launched(s, shot());
+  warnOfLaunch(s, shot());
   expect(s.launchWarnings).toMatchObject([{ expiresAt: 13 }]);
   land(s, 3, shot());
   land(s, 3, shot());
-  expect(zones(s, crew)).toMatchObject([{ hits: 2 }]);
+  expect(respectedZones(s, crew)).toMatchObject([{ hits: 2 }]);
 
   s.elapsed = 13;
   dropExpiredZones(s);
@@ -85,10 +85,10 @@ test('only the forces of 2030 hear of a launch, and respect the ground once', ()
 test('point defence, aimed shots and shells on a barracks leave no danger', () => {
   const s = emptyMatch();
   const { x, y } = s.bases[0];
-  launched(s, shot({ target: { x: x + 199, y } }));
+  warnOfLaunch(s, shot({ target: { x: x + 199, y } }));
   for (const p of [shot({ automatic: true }), shot({ area: null }), shot({ kind: 'grenade' })]) {
-    launched(s, p);
-    impact(s, p, api);
+    warnOfLaunch(s, p);
+    countImpact(s, p, api);
   }
   expect([s.dangerZones ?? [], s.launchWarnings ?? []]).toEqual([[], []]);
 });

@@ -1,7 +1,7 @@
 import type { Actor, BattleState, DangerZone } from '../../records/battleTypes';
 
 /** The zones that an actor has to respect. Only the machines and crews of 2030 hear of launches. */
-export function zones(s: BattleState, u?: Actor | null): DangerZone[] {
+export function respectedZones(s: BattleState, u?: Actor | null): DangerZone[] {
   return dangerousZones(s, u?.era === '2030');
 }
 

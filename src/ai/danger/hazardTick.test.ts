@@ -4,8 +4,8 @@ import { tacticalApi } from '../../battle/serviceTables';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
 import type { Actor, BattleState, DangerZone, Point } from '../../records/battleTypes';
 import { contains, segmentClear } from '../../rules/battlefield/zoneFootprints';
-import { finish, hazard, obstacles } from './hazards';
-import { tick } from './hazardTick';
+import { hazard, hazardObstacles, keepsEscaping } from './hazards';
+import { watchHazards } from './hazardTick';
 
 const api = tacticalApi;
 const CENTER = { x: 2265, y: 1170 };
@@ -28,7 +28,7 @@ function shelled(data: Partial<DangerZone> = {}): { s: BattleState; zone: Danger
 }
 
 function watch(s: BattleState, from: number, to: number): void {
-  for (s.elapsed = from; s.elapsed < to; s.elapsed += 0.2) tick(s, api);
+  for (s.elapsed = from; s.elapsed < to; s.elapsed += 0.2) watchHazards(s, api);
 }
 
 function routeCrosses(s: BattleState, a: Actor, zone: DangerZone): boolean {
@@ -51,9 +51,9 @@ test('whoever stands under fire runs out of it, waits, and may then go back', ()
 
   soldier.x = soldier.goal.x;
   soldier.y = soldier.goal.y;
-  expect(finish(s, soldier)).toBe(true);
+  expect(keepsEscaping(s, soldier)).toBe(true);
   s.elapsed = zone.expiresAt;
-  expect(finish(s, soldier)).toBe(false);
+  expect(keepsEscaping(s, soldier)).toBe(false);
 });
 
 test('crews at their guns stay, and so does whoever hangs in the air', () => {
@@ -63,7 +63,7 @@ test('crews at their guns stay, and so does whoever hangs in the air', () => {
   const parachutist = field(s, 0, { airborne: true });
   watch(s, 0, 2);
   expect([gun, launcher, parachutist].filter(({ reaction }) => reaction)).toEqual([]);
-  expect(obstacles(s, gun)).toEqual([]);
+  expect(hazardObstacles(s, gun)).toEqual([]);
 });
 
 test('a march that would lead through shelled ground goes round it', () => {
@@ -87,7 +87,7 @@ test('a player who orders a unit into shelled ground has it wait at the near edg
   expect(tank.reaction).toMatchObject({ hazard: true, travelling: true, waiting: true });
   expect(tank.goal.x).toBeGreaterThan(tank.x);
   expect(tank.hazardPassThrough).toBe(zone.id);
-  expect(obstacles(s, tank)).toEqual([]);
+  expect(hazardObstacles(s, tank)).toEqual([]);
 });
 
 test('a formation gathers again once nobody has had to run for two seconds', () => {
@@ -98,7 +98,7 @@ test('a formation gathers again once nobody has had to run for two seconds', () 
   const watched = { ...api, regroup: (state: BattleState) => regrouped.push(state.elapsed) };
   for (s.elapsed = 0; s.elapsed < 6; s.elapsed += 0.1) {
     if (s.elapsed > 1.6) soldier.reaction = null;
-    tick(s, watched);
+    watchHazards(s, watched);
   }
   expect(regrouped).toHaveLength(1);
   expect(regrouped[0]).toBeGreaterThan((f.lastHazardAt ?? 0) + 2);

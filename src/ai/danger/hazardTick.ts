@@ -15,7 +15,7 @@ const PERIOD = 0.2;
 const CALM = 2;
 
 /** Looks who stands in danger or is about to walk into it, and moves him. */
-export function tick(s: BattleState, api: TacticalApi): void {
+export function watchHazards(s: BattleState, api: TacticalApi): void {
   if (!due(s.elapsed, s.nextDangerCheck)) return;
   s.nextDangerCheck = s.elapsed + PERIOD;
   dropExpiredZones(s);

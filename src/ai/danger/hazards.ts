@@ -2,7 +2,7 @@ import type { Actor, BattleState, DangerZone, Formation } from '../../records/ba
 import { contains, footprint, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
 import { isShort } from '../../rules/distances';
 import { hazards as honouredHazards } from '../../rules/navigation/hazardOrderRules';
-import { zones } from './dangerZones';
+import { respectedZones } from './dangerZones';
 import { protectedLauncher, shelters } from './shelter';
 
 /** So near to its outline counts as inside a hazard: for somebody who stands there, and for his goal. */
@@ -39,7 +39,7 @@ export function commandHazards(s: BattleState, list: readonly DangerZone[], movi
 }
 
 /** What the routes of an actor have to avoid. */
-export function obstacles(s: BattleState, u: Actor): ZoneFootprint[] {
+export function hazardObstacles(s: BattleState, u: Actor): ZoneFootprint[] {
   if (protectedLauncher(u)) return [];
   const grounds = hazardsFor(s, u);
   if (grounds.length === 0) return grounds;
@@ -51,7 +51,7 @@ export function obstacles(s: BattleState, u: Actor): ZoneFootprint[] {
 }
 
 /** Whether an escape goes on, because the ground is still under fire; otherwise it is over. */
-export function finish(s: BattleState, u: Actor): boolean {
+export function keepsEscaping(s: BattleState, u: Actor): boolean {
   const { reaction } = u;
   if (!reaction?.hazard) return false;
   const grounds = hazardsFor(s, u);
@@ -84,7 +84,7 @@ export function insideAny(
 }
 
 function hazardsFor(s: BattleState, u: Actor): ZoneFootprint[] {
-  const list = zones(s, u);
+  const list = respectedZones(s, u);
   if (list.length === 0) return [];
   const grounds = commandHazards(s, list, travelling(s, u));
   return s.dangerRadius ? honouredHazards(s, u, grounds) : grounds;

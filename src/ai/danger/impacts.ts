@@ -19,7 +19,7 @@ interface AreaShot extends Projectile {
 }
 
 /** Announces where a salvo will come down. */
-export function launched(s: BattleState, p: Projectile): void {
+export function warnOfLaunch(s: BattleState, p: Projectile): void {
   if (!isAreaShot(p) || p.automatic || shielded(s, p.target)) return;
   const id = zoneKey(p);
   const landing = s.elapsed + p.duration;
@@ -44,7 +44,7 @@ export function launched(s: BattleState, p: Projectile): void {
 }
 
 /** Counts a hit of its danger zone. The first shell of all may start a panic. */
-export function impact(s: BattleState, p: Projectile, api: TacticalApi): void {
+export function countImpact(s: BattleState, p: Projectile, api: TacticalApi): void {
   if (!isAreaShot(p) || (p.automatic && p.kind === 'artillery')) return;
   const now = s.elapsed;
   const rocket = p.kind === 'rocket';

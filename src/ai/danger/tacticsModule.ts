@@ -1,16 +1,16 @@
-import { zones } from './dangerZones';
-import { factor, finish, hazard, obstacles, travelling } from './hazards';
-import { tick } from './hazardTick';
-import { impact, launched } from './impacts';
+import { respectedZones } from './dangerZones';
+import { factor, hazard, hazardObstacles, keepsEscaping, travelling } from './hazards';
+import { watchHazards } from './hazardTick';
+import { countImpact, warnOfLaunch } from './impacts';
 import { protectedLauncher, shielded, spawnPoint } from './shelter';
 
 export const OrvaneRiVoTactics = {
-  launched,
-  impact,
-  tick,
-  zones,
-  obstacles,
-  finish,
+  launched: warnOfLaunch,
+  impact: countImpact,
+  tick: watchHazards,
+  zones: respectedZones,
+  obstacles: hazardObstacles,
+  finish: keepsEscaping,
   travelling,
   factor,
   hazard,

@@ -1,14 +1,14 @@
 import { drawOverview } from './drawFlyovers';
 import { FLEET } from './fleet';
-import { flightPose, illuminated, planes, trails } from './flightCourse';
-import { schedule, update } from './flyoverSchedule';
+import { flightPose, illuminated, planes, skyTrails } from './flightCourse';
+import { scheduleFlyover, updateFlyovers } from './flyoverSchedule';
 
 export const OrvaneRiVoAirshow = {
   FLEET,
-  schedule,
-  update,
+  schedule: scheduleFlyover,
+  update: updateFlyovers,
   illuminated,
-  trails,
+  trails: skyTrails,
   planes,
   flightPose,
   drawOverview,

@@ -61,7 +61,7 @@ const NO_TRAILS: readonly SkyTrailPoint[] = [];
 const lit = new WeakMap<BattleState, LitTrails>();
 
 /** The places from which the side's flyovers light the ground now; the list serves all who ask at this time. */
-export function trails(
+export function skyTrails(
   s: BattleState,
   width: number,
   height: number,
@@ -113,7 +113,7 @@ export function illuminated(
   team: Team = 0,
 ): boolean {
   if (!point) return false;
-  for (const place of trails(s, width, height, team)) {
+  for (const place of skyTrails(s, width, height, team)) {
     if (isWithin(place, point, place.visionRange)) return true;
   }
   return false;

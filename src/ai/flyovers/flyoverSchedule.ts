@@ -7,14 +7,14 @@ const OPENING = 12;
 const WAVE_INTERVAL = 2.5;
 
 /** A battle begins with a flyover of each side; those of a later era are called by its first wave. */
-export function update(s: BattleState): void {
+export function updateFlyovers(s: BattleState): void {
   if (s.phase !== 'running' || s.elapsed < OPENING) return;
-  schedule(s, '1970', OPENING);
-  if (s.matchEnabled) schedule(s, '1970', OPENING, 1);
+  scheduleFlyover(s, '1970', OPENING);
+  if (s.matchEnabled) scheduleFlyover(s, '1970', OPENING, 1);
 }
 
 /** Each side has one flyover in each era: asking again changes nothing. */
-export function schedule(s: BattleState, era: Era, at: number, team: Team = 0): void {
+export function scheduleFlyover(s: BattleState, era: Era, at: number, team: Team = 0): void {
   s.airshow ??= { opening: false, modern: false, waves: [] };
   const flag = flagOf(era, team);
   if (s.airshow[flag]) return;

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import type { BattleState } from '../../records/battleTypes';
 import { drawOverview, type PlaneCanvas } from './drawFlyovers';
-import { flightPose, illuminated, planes, trails } from './flightCourse';
-import { schedule, update } from './flyoverSchedule';
+import { flightPose, illuminated, planes, skyTrails } from './flightCourse';
+import { scheduleFlyover, updateFlyovers } from './flyoverSchedule';
 
 const WIDTH = 4000;
 const HEIGHT = 2000;
@@ -18,11 +18,11 @@ function waveIds(s: BattleState): string[] {
 describe('a flyover', () => {
   test('opens the battle for each side at 12 seconds, once, with the aircraft of 1970', () => {
     const s = battle({ elapsed: 11.9, enemyFaction: 'usa' });
-    update(s);
+    updateFlyovers(s);
     expect(waveIds(s)).toEqual([]);
     s.elapsed = 12.1;
-    update(s);
-    update(s);
+    updateFlyovers(s);
+    updateFlyovers(s);
     expect(waveIds(s)).toEqual(['0-1970-0', '0-1970-1', '1-1970-0', '1-1970-1']);
     expect(s.airshow?.waves.map(({ start }) => start)).toEqual([12, 14.5, 12, 14.5]);
     expect(s.airshow?.waves[0].latitude).toBeCloseTo(0.4509, 4);
@@ -31,14 +31,14 @@ describe('a flyover', () => {
 
   test('comes only for the player when he has no opponent', () => {
     const s = battle({ matchEnabled: false });
-    update(s);
+    updateFlyovers(s);
     expect(waveIds(s)).toEqual(['0-1970-0', '0-1970-1']);
   });
 
   test('comes again with the first wave of 2030', () => {
     const s = battle();
-    schedule(s, '2030', 300, 1);
-    schedule(s, '2030', 400, 1);
+    scheduleFlyover(s, '2030', 300, 1);
+    scheduleFlyover(s, '2030', 400, 1);
     expect(waveIds(s)).toEqual(['1-2030-0', '1-2030-1']);
     expect(s.airshow).toMatchObject({ modern: false, modernEnemy: true });
   });
@@ -62,17 +62,17 @@ test.each([
   [17.1, 0],
 ])('%f seconds after its start a wave lights the ground from %i places', (age, places) => {
   const s = battle();
-  schedule(s, '1970', 12);
+  scheduleFlyover(s, '1970', 12);
   s.airshow?.waves.pop();
   s.elapsed = 12 + age;
-  expect(trails(s, WIDTH, HEIGHT).length).toBe(places);
-  expect(trails(s, WIDTH, HEIGHT, 1)).toEqual([]);
+  expect(skyTrails(s, WIDTH, HEIGHT).length).toBe(places);
+  expect(skyTrails(s, WIDTH, HEIGHT, 1)).toEqual([]);
 });
 
 test('the light reaches 380 from the course, for the side that flies, and moves with time', () => {
   const s = battle();
-  schedule(s, '1970', 12);
-  const [entry] = trails(s, WIDTH, HEIGHT);
+  scheduleFlyover(s, '1970', 12);
+  const [entry] = skyTrails(s, WIDTH, HEIGHT);
   expect(illuminated(s, { x: entry.x + 380, y: entry.y }, WIDTH, HEIGHT)).toBe(true);
   expect(illuminated(s, { x: entry.x + 381, y: entry.y }, WIDTH, HEIGHT)).toBe(false);
   expect(illuminated(s, entry, WIDTH, HEIGHT, 1)).toBe(false);
@@ -82,7 +82,7 @@ test('the light reaches 380 from the course, for the side that flies, and moves 
 
 test('a viewer sees the three planes of each of his side’s waves, a spectator everybody’s', () => {
   const s = battle({ enemyFaction: 'europe', elapsed: 13 });
-  update(s);
+  updateFlyovers(s);
   const seen = () => planes(s, WIDTH, HEIGHT).map(({ id, model }) => `${id} ${model}`);
   expect(seen()).toEqual(['0-1970-0-0 J-7', '0-1970-0-1 J-7', '0-1970-0-2 J-7']);
   s.network = { team: 1 };
@@ -95,7 +95,7 @@ test('a viewer sees the three planes of each of his side’s waves, a spectator 
 
 test('the overview shows the right side’s planes turned round', () => {
   const s = battle({ elapsed: 13, network: { team: 1 } });
-  update(s);
+  updateFlyovers(s);
   const calls: string[] = [];
   const note = (name: string) => (value?: number) =>
     calls.push(value === undefined ? name : `${name} ${value}`);

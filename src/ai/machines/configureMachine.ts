@@ -5,7 +5,11 @@ import { factionSpec, MACHINE_GUNS, spec } from './machineCatalogue';
 export const DRONE_MOBILITY = 1.5;
 
 /** Turns a soldier of 2030 into the machine of his place behind a vehicle; it leaves the workshop intact. */
-export function configure(a: Partial<Actor>, slot: number, tankMobility = a.mobilityFactor ?? 1): void {
+export function configureMachine(
+  a: Partial<Actor>,
+  slot: number,
+  tankMobility = a.mobilityFactor ?? 1,
+): void {
   if (a.era !== '2030' || a.type !== 'infantry') return;
   const modernRole = roleInSlot(slot, a.faction);
   const row = spec({ modernRole, faction: a.faction ?? null });

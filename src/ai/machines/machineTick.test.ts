@@ -6,7 +6,7 @@ import type { Actor, BattleState, FactionId, Point } from '../../records/battleT
 import { distance } from '../../rules/distances';
 import type { ModernTickApi } from '../battleServices';
 import type { Machine } from './machineCatalogue';
-import { tick } from './machineTick';
+import { tickMachines } from './machineTick';
 
 const PLACE = { x: 2200, y: 1200 };
 
@@ -40,7 +40,7 @@ function enemyAt(s: BattleState, { x, y }: Point): Actor {
 function play(s: BattleState, seconds: number, watch?: () => void): void {
   for (let step = 0; step < Math.round(seconds / 0.1); step++) {
     s.elapsed += 0.1;
-    tick(s, api);
+    tickMachines(s, api);
     for (const a of s.units) walk(a);
     watch?.();
   }

@@ -19,7 +19,7 @@ export interface MachinePass {
 }
 
 /** Ten times a second every machine of both sides acts, squad by squad. */
-export function tick(s: BattleState, api: ModernTickApi): void {
+export function tickMachines(s: BattleState, api: ModernTickApi): void {
   const now = s.elapsed;
   if (!due(now, s.nextModernTick)) return;
   const dt = Math.min(0.2, s.lastModernTick === undefined ? 0.05 : now - s.lastModernTick);

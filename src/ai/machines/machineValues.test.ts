@@ -2,11 +2,11 @@ import { describe, expect, test } from 'vitest';
 import { machineSquad } from '../../battle/testing/machineSquad';
 import { emptyMatch } from '../../battle/testing/smallMatch';
 import type { Actor, FactionId, Projectile } from '../../records/battleTypes';
-import { configure } from './configureMachine';
+import { configureMachine } from './configureMachine';
 import { exposure } from './exposure';
 import { formationPace } from './formationPace';
 import { home } from './machineRoutes';
-import { intercept } from './shieldIntercept';
+import { interceptingShield } from './shieldIntercept';
 
 const PLACE = { x: 2200, y: 1200 };
 
@@ -28,7 +28,7 @@ describe('a soldier of 2030 becomes', () => {
     [4, 'europe', { modernRole: 'helicopter', flying: true, maxHp: 60, grenades: 0, moveSpeed: 34 }],
   ])('in place %i of %s', (slot, faction, machine) => {
     const soldier: Partial<Actor> = { type: 'infantry', era: '2030', faction, grenades: 6, charges: 2 };
-    configure(soldier, slot, 2);
+    configureMachine(soldier, slot, 2);
     expect(soldier).toMatchObject(machine);
   });
 
@@ -37,7 +37,7 @@ describe('a soldier of 2030 becomes', () => {
     const tank: Partial<Actor> = { type: 'vehicle', era: '2030', faction: 'china' };
     for (const a of [rifleman, tank]) {
       const before = { ...a };
-      configure(a, 3);
+      configureMachine(a, 3);
       expect(a).toEqual(before);
     }
   });
@@ -140,7 +140,7 @@ describe('a raised shield', () => {
     const s = emptyMatch();
     const car = machineSquad(s, 0, 'middle_east', PLACE).machines[3];
     Object.assign(car, { ...PLACE, shieldActive: true, shieldHeading: 0 }, data);
-    expect(intercept(s, { ...shot, ...projectile } as Projectile, [car])).toBe(stops ? car : null);
+    expect(interceptingShield(s, { ...shot, ...projectile } as Projectile, [car])).toBe(stops ? car : null);
   });
 
   test('stops the shot before the next one can', () => {
@@ -149,6 +149,6 @@ describe('a raised shield', () => {
     for (const car of [behind, front]) Object.assign(car, { shieldActive: true, shieldHeading: 0, y: 1200 });
     Object.assign(behind, { x: 2100 });
     Object.assign(front, { x: 2300 });
-    expect(intercept(s, shot as Projectile, [behind, front])).toBe(front);
+    expect(interceptingShield(s, shot as Projectile, [behind, front])).toBe(front);
   });
 });

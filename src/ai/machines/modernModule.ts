@@ -1,21 +1,21 @@
-import { configure } from './configureMachine';
+import { configureMachine } from './configureMachine';
 import { exposure } from './exposure';
 import { formationPace } from './formationPace';
 import { DOG, DRONE, SPECIAL, spec } from './machineCatalogue';
 import { home } from './machineRoutes';
 import { patrolTargets } from './machineTargets';
-import { tick } from './machineTick';
-import { intercept } from './shieldIntercept';
+import { tickMachines } from './machineTick';
+import { interceptingShield } from './shieldIntercept';
 
 export const OrvaneRiVoModern = {
   SPECIAL,
   DOG,
   DRONE,
   spec,
-  configure,
+  configure: configureMachine,
   exposure,
-  tick,
-  intercept,
+  tick: tickMachines,
+  intercept: interceptingShield,
   home,
   patrolTargets,
   formationPace,

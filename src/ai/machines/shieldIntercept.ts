@@ -18,7 +18,7 @@ const STOPPABLE = new Set<WeaponKind>([
 const REACH = 22.5;
 
 /** The first shield car that the shot meets with its shield towards the shooter. */
-export function intercept(_s: BattleState, p: Projectile, cars: readonly Actor[]): Actor | null {
+export function interceptingShield(_s: BattleState, p: Projectile, cars: readonly Actor[]): Actor | null {
   if (p.intercepted || !STOPPABLE.has(p.kind)) return null;
   const { from, target } = p;
   const dx = target.x - from.x;

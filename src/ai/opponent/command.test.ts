@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { opponentApi } from '../../battle/serviceTables';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
 import type { Actor, ActorData, Area, BattleState } from '../../records/battleTypes';
-import { tick } from './command';
+import { commandForces } from './command';
 
 interface Calls {
   plans: { id: string; level: number; spotted: number }[];
@@ -42,7 +42,7 @@ test('each group plans at the pace of the persona, all with what its side has se
   s.enemyGroups[1].nextOrder = 1;
   spot(s, 2000, 1000);
   field(s, 0);
-  tick(s, api);
+  commandForces(s, api);
   expect(calls.plans).toEqual([{ id: 'enemy_group_0', level: 5, spotted: 1 }]);
   expect(s.enemyGroups[0].nextOrder).toBeGreaterThanOrEqual(2.5);
   expect(s.enemyGroups[0].nextOrder).toBeLessThan(3.5);
@@ -55,7 +55,7 @@ test('a computer that is switched off does nothing', () => {
   s.aiEnabled = false;
   s.enemyFireMission = { enabled: true, zones: [], expiresAt: 1 };
   s.elapsed = 5;
-  tick(s, api);
+  commandForces(s, api);
   expect(s.enemyFireMission.enabled).toBe(true);
   expect(s.nextEnemyFirePlan).toBeUndefined();
 });
@@ -68,7 +68,7 @@ test('artillery fires for a while, until the next fire plan', () => {
   spot(s, 2300, 1000);
   const enabledAt = [0, 7.9, 8, 39.9, 40].map((time) => {
     s.elapsed = time;
-    tick(s, api);
+    commandForces(s, api);
     return s.enemyFireMission.enabled;
   });
   expect(enabledAt).toEqual([true, true, false, false, true]);
@@ -85,7 +85,7 @@ test.each([
   for (let i = 0; i < 8; i++) spot(s, 1050 + 300 * i, 1000);
   for (let i = 0; i < crowd; i++) spot(s, 1060 + i, 1000);
   if (moving) s.units[0].commandActive = true;
-  tick(s, recorded().api);
+  commandForces(s, recorded().api);
   expect(s.enemyFireMission.enabled).toBe(fires);
 });
 
@@ -95,7 +95,7 @@ test('the fiercest persona lays three zones across the way to the barracks, by t
   spot(s, 2000, 1000);
   spot(s, 1900, 1050);
   const launcher = field(s, 1, { type: 'rocket', role: undefined, x: 4000, supportStage: 'ready' });
-  tick(s, api);
+  commandForces(s, api);
   const [above, middle, below] = s.enemyFireMission.zones;
   expect(middle).toMatchObject({ x: 1950, y: 1025 });
   expect(Math.hypot(above.x - middle.x, above.y - middle.y)).toBeCloseTo(1.3 * api.ARTILLERY_RADIUS);
@@ -104,7 +104,7 @@ test('the fiercest persona lays three zones across the way to the barracks, by t
 
   s.elapsed = 24;
   launcher.readyAt = 25;
-  tick(s, api);
+  commandForces(s, api);
   expect(s.enemyFireMission.zones[1].x).toBeLessThan(1950 - 170);
   expect(calls.salvos).toHaveLength(1);
 });
@@ -116,7 +116,7 @@ test('milder personas draw a target for each launcher that is ready', () => {
   for (let i = 0; i < 3; i++) field(s, 1, { type: 'rocket', x: 4000, supportStage: 'ready' });
   s.enemies[1].reaction = { until: 9, resumeGoal: { x: 0, y: 0 } };
   const { randomState } = s;
-  tick(s, api);
+  commandForces(s, api);
   expect(calls.salvos).toHaveLength(2);
   expect(s.randomState).not.toBe(randomState);
 });

@@ -8,7 +8,7 @@ import { aiLevel, settingsFor } from './personas';
 const PLAN_SALT = 81;
 
 /** The computer's command in one step: new plans for the groups that are due, then its artillery and rockets. */
-export function tick(s: BattleState, api: OpponentApi): void {
+export function commandForces(s: BattleState, api: OpponentApi): void {
   if (!s.aiEnabled) return;
   const now = s.elapsed;
   const firePlanIsDue = due(now, s.nextEnemyFirePlan);

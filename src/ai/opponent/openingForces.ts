@@ -5,7 +5,7 @@ import { regiment } from './regiments';
 const GROUPS = 5;
 
 /** Fields the right side when a battle begins: five regiments, and scouts where the player has his. */
-export function init(s: BattleState, api: OpponentApi): void {
+export function fieldForces(s: BattleState, api: OpponentApi): void {
   s.enemyGroups = Array.from({ length: GROUPS }, (_, number) => createGroup(number));
   for (const group of s.enemyGroups) regiment(s, group, api, false);
   s.enemyScoutSlots = s.scoutSlots.map((slot) => mirrored(slot, api));

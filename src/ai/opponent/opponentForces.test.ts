@@ -3,10 +3,10 @@ import { opponentApi } from '../../battle/serviceTables';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import { emptyMatch } from '../../battle/testing/smallMatch';
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
-import { tick } from './command';
-import { init } from './openingForces';
+import { commandForces } from './command';
+import { fieldForces } from './openingForces';
 import { rebalance } from './rebalance';
-import { reinforce } from './waves';
+import { bringWave } from './waves';
 
 const api = opponentApi;
 
@@ -14,7 +14,7 @@ function opposed(): BattleState {
   const s = emptyMatch();
   s.enemyFaction = 'usa';
   s.scoutSlots = [{ id: 'sector', x: 1200, y: 900, scoutId: 'somebody' }];
-  init(s, api);
+  fieldForces(s, api);
   return s;
 }
 
@@ -40,7 +40,7 @@ test('a wave goes to the two weakest groups, the earlier ones first, and has eve
   const s = opposed();
   for (const a of membersOf(s, 'enemy_group_3').slice(0, 2)) a.alive = false;
   for (const group of s.enemyGroups) group.nextOrder = 99;
-  expect(reinforce(s, api)).toBe(true);
+  expect(bringWave(s, api)).toBe(true);
   expect(s.enemyGroups.map(({ id }) => membersOf(s, id).length)).toEqual([120, 60, 60, 118, 60]);
   expect(s.enemyGroups.map(({ nextOrder }) => nextOrder)).toEqual([0, 0, 0, 0, 0]);
   expect(s.enemyBatchId).toBe(1);
@@ -48,7 +48,7 @@ test('a wave goes to the two weakest groups, the earlier ones first, and has eve
 
 test('a regiment marches off as it stands, its soldiers behind their vehicles', () => {
   const s = opposed();
-  tick(s, api);
+  commandForces(s, api);
   const [vehicle] = s.enemies;
   const escort = s.enemies.find(({ escortId }) => escortId === vehicle.id);
   expect(s.enemyGroups[0].task).toBe('rush');
@@ -58,13 +58,13 @@ test('a regiment marches off as it stands, its soldiers behind their vehicles', 
 test('a wave is called to its group that keeps to its plan, and the others make room for it', () => {
   const s = opposed();
   s.opponentPersona = '小可爱';
-  tick(s, api);
+  commandForces(s, api);
   const veterans = membersOf(s, 'enemy_group_0');
   const before = veterans.map(({ formationStation }) => formationStation ?? { x: 0, y: 0 });
   // It holds the place that it was sent to.
   Object.assign(s.enemyGroups[0], { stage: 'defend_hold', hold: true });
-  reinforce(s, api);
-  tick(s, api);
+  bringWave(s, api);
+  commandForces(s, api);
   veterans.forEach(({ goal }, i) => {
     expect(Math.hypot(goal.x - before[i].x, goal.y - before[i].y)).toBeLessThan(80);
   });
@@ -80,7 +80,7 @@ test('a side that gets no more supply gets no wave', () => {
   s.deploymentLimits.modernWaves = 1;
   s.pendingEnemyReinforcement = true;
   const before = s.enemies.length;
-  expect([reinforce(s, api), reinforce(s, api)]).toEqual([true, false]);
+  expect([bringWave(s, api), bringWave(s, api)]).toEqual([true, false]);
   expect(s.modernBatches[1]).toBe(1);
   expect(s.pendingEnemyReinforcement).toBe(false);
   expect(s.enemies.filter(({ type }) => type === 'vehicle' || type === 'infantry').length).toBe(before + 120);
@@ -134,7 +134,7 @@ function sharedSide(): BattleState {
 test('people who hold the right side share a wave: it follows their formations, or fills an empty one', () => {
   const s = sharedSide();
   const before = new Set(s.enemies);
-  expect(reinforce(s, api)).toBe(true);
+  expect(bringWave(s, api)).toBe(true);
   const arrivals = s.enemies.filter((a) => !before.has(a) && (a.type === 'vehicle' || a.type === 'infantry'));
   const ofAnn = arrivals.filter(({ networkOwner }) => networkOwner === 'ann');
   const ofBob = arrivals.filter(({ networkOwner }) => networkOwner === 'bob');

@@ -1,8 +1,8 @@
-import { tick } from './command';
-import { init } from './openingForces';
+import { commandForces } from './command';
+import { fieldForces } from './openingForces';
 import { PERSONAS, profileFor, rollProfile, SETTINGS, settingsFor } from './personas';
 import { rebalance } from './rebalance';
-import { reinforce } from './waves';
+import { bringWave } from './waves';
 
 export const OrvaneRiVoOpponent = {
   SETTINGS,
@@ -10,8 +10,8 @@ export const OrvaneRiVoOpponent = {
   profileFor,
   rollProfile,
   settingsFor,
-  init,
-  reinforce,
+  init: fieldForces,
+  reinforce: bringWave,
   rebalance,
-  tick,
+  tick: commandForces,
 };

@@ -5,7 +5,7 @@ import { rebalance } from './rebalance';
 import { regiment } from './regiments';
 
 /** Brings the right side its next wave, two regiments and the guns that are due; false when it gets no more. */
-export function reinforce(s: BattleState, api: OpponentApi): boolean {
+export function bringWave(s: BattleState, api: OpponentApi): boolean {
   s.pendingEnemyReinforcement = false;
   if (!api.supplyAvailable(s, 1)) return false;
   s.spawnOrigins ??= [undefined, undefined];

@@ -1,3 +1,3 @@
-import { cancel, tick } from './supportTick';
+import { cancelSupport, supportFormations } from './supportTick';
 
-export const OrvaneRiVoCoordination = { tick, cancel };
+export const OrvaneRiVoCoordination = { supportFormations, cancelSupport };

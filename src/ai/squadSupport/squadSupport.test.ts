@@ -4,7 +4,7 @@ import { emptyMatch, field } from '../../battle/testing/smallMatch';
 import type { Actor, BattleState, BattleSupport, Formation, Point } from '../../records/battleTypes';
 import type { CoordinationTickApi } from '../battleServices';
 import { takePosition } from './supportPositions';
-import { cancel, tick } from './supportTick';
+import { cancelSupport, supportFormations } from './supportTick';
 
 const CENTRE = { x: 2200, y: 1200 };
 
@@ -44,7 +44,7 @@ function play({ s, fighter, api }: Fight, seconds: number): void {
   for (let i = 0; i < seconds * 2; i++) {
     s.elapsed += 0.5;
     if (fighter.lastCombatAt) fighter.lastCombatAt = s.elapsed;
-    tick(s, api);
+    supportFormations(s, api);
   }
 }
 
@@ -127,7 +127,7 @@ test('an order ends the help and keeps the squad free for six seconds before it 
   const battle = fight();
   const { s, tank } = battle;
   play(battle, 6.5);
-  cancel(tank, s.elapsed);
+  cancelSupport(tank, s.elapsed);
   expect(tank.battleSupport).toBeNull();
   play(battle, 11.5);
   expect(tank.battleSupport).toBeNull();

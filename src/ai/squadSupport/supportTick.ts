@@ -25,7 +25,7 @@ const IDLE = 6;
 const ARRIVED = 45;
 
 /** Twice a second, squads that have nothing to do move up to help their formation in its fight. */
-export function tick(s: BattleState, api: CoordinationTickApi): void {
+export function supportFormations(s: BattleState, api: CoordinationTickApi): void {
   if (!due(s.elapsed, s.nextCoordinationAt)) return;
   s.nextCoordinationAt = s.elapsed + 0.5;
   for (const [f, members] of membersByFormation(s)) {
@@ -41,7 +41,7 @@ export function tick(s: BattleState, api: CoordinationTickApi): void {
 }
 
 /** An order comes before helping: for a while the unit is left alone. */
-export function cancel(u: Actor, now: number): void {
+export function cancelSupport(u: Actor, now: number): void {
   u.battleSupport = null;
   u.supportIdleSince = null;
   u.supportOrderAt = now;

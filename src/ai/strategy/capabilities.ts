@@ -1,4 +1,5 @@
 import type { MovementCommand, OfficerTactics } from '../../records/battleTypes';
+import { tacticOrder } from '../../rules/loadout/tacticTables';
 
 export interface OfficerCapabilities {
   /** Level of the officer, 2 to 6. */
@@ -8,9 +9,6 @@ export interface OfficerCapabilities {
   /** How many groups plan together. */
   cooperation: number;
 }
-
-/** The tactics of a command in the order in which officers learn them. */
-export type TacticOrder = Readonly<Record<MovementCommand, readonly string[]>>;
 
 /** What the officers of the computer's side can do at a level of difficulty, 1 to 5. */
 export function capabilities(difficulty?: number): OfficerCapabilities {
@@ -24,14 +22,13 @@ export function capabilities(difficulty?: number): OfficerCapabilities {
 
 /** The tactic that a formation follows under each command: the one wanted, if its officer has learnt it. */
 export function learnedTactics(
-  order: TacticOrder,
   level: number,
   wanted: { command: MovementCommand; tactic: string },
 ): OfficerTactics {
   const learned = (command: MovementCommand, usual: string) => {
-    const known = order[command].slice(0, level);
+    const known = tacticOrder[command].slice(0, level);
     const id = command === wanted.command ? wanted.tactic : usual;
-    return { id: known.includes(id) ? id : order[command][0] };
+    return { id: known.includes(id) ? id : tacticOrder[command][0] };
   };
   return {
     defend: learned('defend', 'hold'),

@@ -1,15 +1,17 @@
 import { expect, test } from 'vitest';
 import type { Actor, BattleState, Formation, PersonalProfile, Point } from '../../records/battleTypes';
-import { regimentTactic } from '../../rules/loadout/regimentTactic';
 import type { PersonalTacticalApi } from '../battleServices';
-import { decide } from './contactTactics';
+import { followTactic } from './contactTactics';
 
 const SHAPES = { options: ['保持', '强盾'] };
 const contact = { x: 1300, y: 1000 };
 
 /** A formation at (1000, 1000) that meets enemies to the right, and a log of what its tactic makes it do. */
 function engagement(order: Partial<Formation>, tactics: PersonalProfile['tactics'] = {}) {
-  const s = { elapsed: 0, enemies: [], research: [], bases: [{ x: 0, y: 1000 }] } as unknown as BattleState;
+  const s = {
+    ...{ elapsed: 0, enemies: [], research: [], bases: [{ x: 0, y: 1000 }] },
+    personalProfiles: { $local: { tactics } },
+  } as unknown as BattleState;
   const f = { number: 1, orderShape: '保持', goal: { x: 3000, y: 1000 }, ...order } as Formation;
   const log: string[] = [];
   const place = ({ x, y }: Point) => `${Math.round(x)},${Math.round(y)}`;
@@ -29,12 +31,11 @@ function engagement(order: Partial<Formation>, tactics: PersonalProfile['tactics
     shapes: { advance: SHAPES, defend: SHAPES, rush: SHAPES, reinforce: SHAPES, fire: SHAPES },
     arrived: () => arrival.arrived,
   };
-  const book = { profileFor: () => ({ tactics }) as PersonalProfile, regimentTactic };
   /** Lets time pass, asks the tactic once, and answers whether it leads and what it did. */
   const after = (seconds: number, met: Point | null) => {
     s.elapsed += seconds;
     log.length = 0;
-    return [decide(s, f, met, api, book), ...log];
+    return [followTactic(s, f, met, api), ...log];
   };
   return { s, f, arrival, after };
 }

@@ -3,26 +3,15 @@ import type {
   BattleState,
   Formation,
   MovementCommand,
-  OwnerId,
   PersonalPlan,
-  PersonalProfile,
   Point,
   TacticChoice,
 } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
+import { profileFor } from '../../rules/loadout/actorPersonalisation';
+import { regimentTactic } from '../../rules/loadout/regimentTactic';
 import type { PersonalTacticalApi } from '../battleServices';
 import { type Engagement, moveOnContact } from './contactMoves';
-
-/** Where the players' own choices are read. */
-export interface TacticBook {
-  profileFor(s: BattleState, owner?: OwnerId): PersonalProfile | undefined;
-  regimentTactic(
-    profile: PersonalProfile | undefined,
-    regiment: number | 'roamer',
-    command: MovementCommand,
-    position: 'primary' | 'conditional',
-  ): Readonly<TacticChoice> | null;
-}
 
 /** Enemies within this distance count when strengths are compared. */
 const COUNTED = 500;
@@ -34,16 +23,15 @@ const SHORTEST_STAGE = 6;
 const LONGEST_STAGE = 20;
 
 /** Lets a formation fight by its tactic. True while the tactic, and not the ordinary rules, leads it. */
-export function decide(
+export function followTactic(
   s: BattleState,
   f: Formation,
   contact: Point | null,
   api: PersonalTacticalApi,
-  book: TacticBook,
 ): boolean {
   if (f.incoming || f.jointSector) return giveUp(f);
   const command = f.hold || f.task === 'defend' ? 'defend' : f.orderTask || f.task;
-  const { primary, conditional } = choicesFor(s, f, command, book);
+  const { primary, conditional } = choicesFor(s, f, command);
   if (!primary && !conditional && !f.personalPlan) return false;
   const members = api.members(s, f);
   if (members.length === 0) return giveUp(f);
@@ -72,13 +60,13 @@ export function decide(
   return true;
 }
 
-export function cancel(f: Formation): void {
+export function cancelTactic(f: Formation): void {
   f.personalPlan = null;
   f.personalControl = false;
 }
 
 function giveUp(f: Formation): boolean {
-  if (f.personalPlan) cancel(f);
+  if (f.personalPlan) cancelTactic(f);
   return false;
 }
 
@@ -88,13 +76,13 @@ function release(f: Formation): boolean {
 }
 
 /** An officer's choice is all that counts under an officer. */
-function choicesFor(s: BattleState, f: Formation, command: MovementCommand, book: TacticBook) {
-  const profile = book.profileFor(s, f.networkOwner || '$local');
+function choicesFor(s: BattleState, f: Formation, command: MovementCommand) {
+  const profile = profileFor(s, f.networkOwner || '$local');
   const regiment = f.orphan ? 'roamer' : (f.number ?? 0);
   const led = f.officerTactics;
   const primary: Readonly<TacticChoice> | null =
-    led?.[command] ?? book.regimentTactic(profile, regiment, command, 'primary');
-  const conditional = led ? null : book.regimentTactic(profile, regiment, command, 'conditional');
+    led?.[command] ?? regimentTactic(profile, regiment, command, 'primary');
+  const conditional = led ? null : regimentTactic(profile, regiment, command, 'conditional');
   return { primary, conditional };
 }
 
@@ -143,7 +131,7 @@ function planFor(
   const running = f.personalPlan;
   if (running && running.signature === signature && (running.revision ?? 0) === revision) return running;
   if (running) {
-    cancel(f);
+    cancelTactic(f);
     api.restore(s, f);
   }
   const now = s.elapsed;

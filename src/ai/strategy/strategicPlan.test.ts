@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest';
 import type { Formation, OfficerIntent } from '../../records/battleTypes';
-import { tacticOrder } from '../../rules/loadout/tacticTables';
 import { capabilities } from './capabilities';
 import type { PlanRequest } from './planRequest';
 import { strategicPlan } from './strategicPlan';
@@ -12,24 +11,21 @@ const rifleman = { x: 2000, y: 1000, type: 'infantry', hp: 36, maxHp: 36 } as co
 
 function plan(request: Partial<PlanRequest> = {}) {
   const { level, strategies, cooperation } = capabilities(3);
-  return strategicPlan(
-    {
-      center: { x: 1000, y: 1000 },
-      members: Array.from({ length: 10 }, () => ({ hp: 90, maxHp: 100 })),
-      enemies: [rifleman],
-      labs: [lab, hostileLab],
-      allies: [],
-      bases: [
-        { x: 0, y: 1000 },
-        { x: 4000, y: 1000 },
-      ],
-      level,
-      enabled: [1, 2, 3, 4, 5, 6].map((strategy) => strategy <= strategies),
-      cooperation,
-      ...request,
-    },
-    tacticOrder,
-  );
+  return strategicPlan({
+    center: { x: 1000, y: 1000 },
+    members: Array.from({ length: 10 }, () => ({ hp: 90, maxHp: 100 })),
+    enemies: [rifleman],
+    labs: [lab, hostileLab],
+    allies: [],
+    bases: [
+      { x: 0, y: 1000 },
+      { x: 4000, y: 1000 },
+    ],
+    level,
+    enabled: [1, 2, 3, 4, 5, 6].map((strategy) => strategy <= strategies),
+    cooperation,
+    ...request,
+  });
 }
 
 function ally(data: Partial<Formation>): Formation {

@@ -1,6 +1,6 @@
 import type { OfficerIntent, OfficerPlan, Point } from '../../records/battleTypes';
 import { offset } from '../../rules/bearings';
-import { learnedTactics, type TacticOrder } from './capabilities';
+import { learnedTactics } from './capabilities';
 import { walkManeuver } from './chooseManeuver';
 import { briefOf, type PlanBrief, type PlanRequest } from './planRequest';
 import { type Proposal, proposals } from './proposals';
@@ -13,7 +13,7 @@ const ROLE_BONUS = 30;
 const RAID_BONUS = 25;
 
 /** Decides where an officer sends his formation, and how. Null when he may choose no strategy. */
-export function strategicPlan(request: PlanRequest, order: TacticOrder): OfficerPlan | null {
+export function strategicPlan(request: PlanRequest): OfficerPlan | null {
   const brief = briefOf(request);
   const situation = assess(brief);
   const plan = bestProposal(brief, situation);
@@ -33,7 +33,7 @@ export function strategicPlan(request: PlanRequest, order: TacticOrder): Officer
     plan.tactic = step.tactic;
   }
   const { routeStage } = situation;
-  const tactics = learnedTactics(order, brief.level, plan);
+  const tactics = learnedTactics(brief.level, plan);
   return { ...plan, focus, routeStage, tactics, ...(step && { maneuver: step.state }) };
 }
 

@@ -1,4 +1,4 @@
-import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
+import { rebalance } from '../../ai/opponent/rebalance';
 import type { Actor, ActorType, BattleState, DamageContext } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
@@ -69,7 +69,7 @@ export function pairEscortsAgain(s: BattleState, lost: Actor): void {
   const soldiers = side.filter((a) => a.alive && a.type === 'infantry' && a.era === lost.era);
   const before = soldiers.map((a) => a.escortId);
   if (lost.team === 0) pairEscorts(s, lost.era);
-  else OrvaneRiVoOpponent.rebalance(s);
+  else rebalance(s);
   soldiers.forEach((soldier, i) => {
     if (soldier.escortId !== before[i]) changeEscort(s, soldier, before[i]);
   });

@@ -1,4 +1,4 @@
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import { shielded } from '../../ai/danger/shelter';
 import type { Actor, BattleState, DamageContext, DamageResult, HitMotion } from '../../records/battleTypes';
 import { damage, emptyLosses } from '../../rules/combat/combatDamage';
 import { noise } from '../../rules/formations/stableNoise';
@@ -24,7 +24,7 @@ export function damageUnit(
   context: DamageContext = {},
 ): DamageResult {
   const shelled = context.kind === 'artillery' || context.kind === 'rocket';
-  if (isHidden(s, a) || (shelled && OrvaneRiVoTactics.shielded(s, a))) return unharmed();
+  if (isHidden(s, a) || (shelled && shielded(s, a))) return unharmed();
   const blow = a.modernRole === 'shield' && a.shieldActive ? amount * THROUGH_SHIELD : amount;
   if (shelled) a.bombardedAt = s.elapsed;
   if (a.airborne || a.type === 'aircraft') return unharmed();

@@ -1,4 +1,4 @@
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import { keepsEscaping } from '../../ai/danger/hazards';
 import type { Actor, BattleState, Reaction } from '../../records/battleTypes';
 import { combatHome } from '../fire/aiming';
 import { routeTo } from '../motion/routeRequests';
@@ -32,7 +32,7 @@ function leaveCover(s: BattleState, a: Actor): void {
 
 function finishReaction(s: BattleState, a: Actor, reaction: Reaction): void {
   // An escape goes on while the ground where the actor is, or wants to be, is under fire.
-  if (OrvaneRiVoTactics.finish(s, a)) return;
+  if (keepsEscaping(s, a)) return;
   a.reaction = null;
   if (a.type === 'rocket') a.supportStage = 'relocating';
   else routeTo(s, a, homeAfter(a, reaction), reaction.resumeRush, true);

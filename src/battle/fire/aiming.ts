@@ -1,7 +1,7 @@
 import type { Actor, BattleState, GroundPoint, Point } from '../../records/battleTypes';
+import { ground } from '../../rules/battlefield/groundHeight';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { standingPlace } from '../../rules/battlefield/standingPlace';
-import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
 import { due } from '../../rules/dueTime';
@@ -28,7 +28,7 @@ export function aimReady(s: BattleState, a: Actor, target: AimedAt): boolean {
   const modern = a.era === '2030';
   const aimFactor = a.aimFactor ?? 1;
   const desired = Math.atan2(target.y - a.y, target.x - a.x);
-  a.aimPoint = targetPoint(target, OrvaneRiVoTerrain, a.aimPoint);
+  a.aimPoint = targetPoint(target, ground, a.aimPoint);
   const current = a.aimHeading ?? a.heading ?? desired;
   const difference = desired - current;
   const delta = Math.abs(difference) < Math.PI ? difference : wrap(difference);

@@ -1,5 +1,5 @@
 import type { Actor, BattleState, Lab, LabBattery, Point } from '../../records/battleTypes';
-import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
+import { heightAt } from '../../rules/battlefield/groundHeight';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { emit } from '../events/eventLog';
 import { random } from '../state/battleRandom';
@@ -24,7 +24,7 @@ export function fireLabBatteries(s: BattleState): void {
     if (lab.status !== 'researching' || lab.health <= 0) continue;
     const battery = batteryOf(s, lab);
     battery.labUpgraded = lab.research >= RESEARCH_SECONDS;
-    battery.z = OrvaneRiVoTerrain.heightAt(lab.x, lab.y) + 2;
+    battery.z = heightAt(lab.x, lab.y) + 2;
     if (s.elapsed < battery.reloadUntil || !hasWork(s, battery)) continue;
     actors ??= livingActors(s);
     serveGun(s, battery, targetOf(lab, battery, actors));

@@ -1,6 +1,6 @@
 import type { ShotTarget } from '../../ai/battleServices';
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
-import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { warnOfLaunch } from '../../ai/danger/impacts';
+import { exposure } from '../../ai/machines/exposure';
 import type {
   Actor,
   Area,
@@ -14,7 +14,7 @@ import type {
   WeaponKind,
 } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
+import { ground, heightAt } from '../../rules/battlefield/groundHeight';
 import { clamp } from '../../rules/clamp';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { isWithin } from '../../rules/distances';
@@ -54,9 +54,9 @@ export function launch(
   if (!takeFromStock(s, shooter, kind)) return false;
 
   const area = targetArea(aim, kind);
-  const target: GroundPoint = area ? scatterImpact(s, area) : targetPoint(aim, OrvaneRiVoTerrain);
+  const target: GroundPoint = area ? scatterImpact(s, area) : targetPoint(aim, ground);
   if (area) shooter.heading = Math.atan2(area.y - shooter.y, area.x - shooter.x);
-  if (kind === 'drone_bomb') target.z = OrvaneRiVoTerrain.heightAt(target.x, target.y) + 4;
+  if (kind === 'drone_bomb') target.z = heightAt(target.x, target.y) + 4;
   const aimed = !area && kind !== 'demolition' && kind !== 'grenade' && kind !== 'drone_bomb';
   const accurate = !aimed || hits(s, shooter, aim, kind);
   const guided = accurate && (kind === 'sticky' || kind === 'micro_missile' || kind === 'small_missile');
@@ -69,11 +69,11 @@ export function launch(
   s.projectiles.push(projectile);
   shooter.aimPoint = { ...target };
   shooter.aimKind = kind;
-  const pose = weaponPose(shooter, target, OrvaneRiVoTerrain, kind);
+  const pose = weaponPose(shooter, target, ground, kind);
   const muzzle = kind === 'drone_bomb' ? bombBay(shooter) : pose.muzzle;
   projectile.muzzle = muzzle;
   if (kind === 'artillery' || kind === 'rocket') defendAgainst(s, projectile);
-  OrvaneRiVoTactics.launched(s, projectile);
+  warnOfLaunch(s, projectile);
 
   s.firstCombatAt ??= s.elapsed;
   shooter.shotsFired = (shooter.shotsFired ?? 0) + 1;
@@ -134,7 +134,7 @@ function targetArea(aim: Aim, kind: WeaponKind): Area | null {
 
 function hits(s: BattleState, shooter: Shooter, aim: Aim, kind: WeaponKind): boolean {
   if (kind === 'lab_cannon' && shooter.forcedHit != null) return shooter.forcedHit;
-  return random(s) < (shooter.accuracy ?? 0.72) * OrvaneRiVoModern.exposure(aim);
+  return random(s) < (shooter.accuracy ?? 0.72) * exposure(aim);
 }
 
 function goAstray(s: BattleState, target: Point, kind: WeaponKind): void {
@@ -152,20 +152,20 @@ function leadTarget(target: Point, aim: Aim, duration: number): void {
 }
 
 function bombBay(shooter: Shooter): Point3 {
-  return { x: shooter.x, y: shooter.y, z: actorHeight(shooter, OrvaneRiVoTerrain) };
+  return { x: shooter.x, y: shooter.y, z: actorHeight(shooter, ground) };
 }
 
 /** Barracks shoot down every shell that would land near them, finished laboratories about every third. */
 function defendAgainst(s: BattleState, p: Projectile): void {
   const base = s.bases.find((site) => isWithin(site, p.target, 200));
   if (base) {
-    defend(p, base, OrvaneRiVoTerrain, noise, 200);
+    defend(p, base, ground, noise, 200);
     return;
   }
   const lab = s.research.find(
     (site) => site.team !== p.team && isFinished(site) && isWithin(site, p.target, 300),
   );
-  if (lab && random(s) < 0.35) defend(p, lab, OrvaneRiVoTerrain, noise, 300);
+  if (lab && random(s) < 0.35) defend(p, lab, ground, noise, 300);
 }
 
 function isFinished(lab: Lab): boolean {

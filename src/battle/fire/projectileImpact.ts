@@ -1,7 +1,9 @@
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
-import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { countImpact } from '../../ai/danger/impacts';
+import { shielded } from '../../ai/danger/shelter';
+import { SPECIAL } from '../../ai/machines/machineCatalogue';
+import { interceptingShield } from '../../ai/machines/shieldIntercept';
 import type { Actor, BattleState, Projectile } from '../../records/battleTypes';
-import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
+import { ground, heightAt } from '../../rules/battlefield/groundHeight';
 import { findBetween, newFound } from '../../rules/collision/nearestPlace';
 import { WEAPONS, type Weapon } from '../../rules/combat/weaponTable';
 import { isWithin, squaredDistance } from '../../rules/distances';
@@ -36,14 +38,14 @@ export function impactProjectile(s: BattleState, p: Projectile): boolean {
   // A saved battle may hold shots of a weapon that is no more.
   const weapon: Weapon | undefined = WEAPONS[p.kind];
   if (!weapon) return false;
-  if (isShell(p) && OrvaneRiVoTactics.shielded(s, p.target)) {
+  if (isShell(p) && shielded(s, p.target)) {
     p.intercepted = true;
     return false;
   }
-  OrvaneRiVoTactics.impact(s, p, tacticalApi);
+  countImpact(s, p, tacticalApi);
   rideAlong(s, p);
   const space = impactIndex(s);
-  const shield: Actor | null = OrvaneRiVoModern.intercept(s, p, space.shields);
+  const shield: Actor | null = interceptingShield(s, p, space.shields);
   if (shield) {
     wearShield(s, p, shield, (p.fixedDamage ?? (weapon.damage || 18)) * (p.damageMultiplier ?? 1));
     return true;
@@ -60,7 +62,7 @@ export function impactProjectile(s: BattleState, p: Projectile): boolean {
 /** Keeps a charge on the vehicle that carries it. */
 export function rideAlong(s: BattleState, p: Projectile): void {
   const carrier = p.attachedTo ? s.actorIndex.get(p.attachedTo) : undefined;
-  if (carrier) p.target = targetPoint(carrier, OrvaneRiVoTerrain);
+  if (carrier) p.target = targetPoint(carrier, ground);
 }
 
 function isShell(p: Projectile): boolean {
@@ -68,7 +70,7 @@ function isShell(p: Projectile): boolean {
 }
 
 function wearShield(s: BattleState, p: Projectile, shield: Actor, damage: number): void {
-  const strength = shield.shieldHp ?? OrvaneRiVoModern.SPECIAL.middle_east.shieldHp ?? 0;
+  const strength = shield.shieldHp ?? SPECIAL.middle_east.shieldHp ?? 0;
   shield.shieldHp = Math.max(0, strength - damage);
   if (shield.shieldHp === 0) {
     shield.shieldActive = false;
@@ -79,13 +81,13 @@ function wearShield(s: BattleState, p: Projectile, shield: Actor, damage: number
 
 /** The bomb stays on its target, or on the ground, and strikes a second time when its fuse has burnt down. */
 function stick(s: BattleState, p: Projectile): void {
-  p.stickyTail = pose(p, Math.max(0, 1 - 0.12 / p.duration), OrvaneRiVoTerrain);
+  p.stickyTail = pose(p, Math.max(0, 1 - 0.12 / p.duration), ground);
   p.fuse = true;
   p.impacted = false;
   const target = p.accurate && p.targetId ? s.actorIndex.get(p.targetId) : undefined;
   p.attachedTo = target?.alive ? target.id : null;
-  if (target?.alive) p.target = targetPoint(target, OrvaneRiVoTerrain);
-  else p.target = { ...p.target, z: OrvaneRiVoTerrain.heightAt(p.target.x, p.target.y) + 4 };
+  if (target?.alive) p.target = targetPoint(target, ground);
+  else p.target = { ...p.target, z: heightAt(p.target.x, p.target.y) + 4 };
   p.from = { ...p.target };
   p.start = s.elapsed;
   p.duration = FUSE;
@@ -135,7 +137,7 @@ function victimsOf(s: BattleState, p: Projectile, { actors, grid }: ImpactSpace,
 function canBeHit(s: BattleState, p: Projectile, a: Actor, blow: Blow): boolean {
   if (!a.alive || a.airborne || a.type === 'aircraft') return false;
   if (a.team === p.team && !blow.friendlyFire) return false;
-  return !(isShell(p) && OrvaneRiVoTactics.shielded(s, a));
+  return !(isShell(p) && shielded(s, a));
 }
 
 function singleVictim(p: Projectile, victims: readonly Actor[]): Actor {

@@ -1,5 +1,5 @@
 import type { BattleState, Projectile } from '../../records/battleTypes';
-import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
+import { ground, heightAt } from '../../rules/battlefield/groundHeight';
 import { clamp } from '../../rules/clamp';
 import { pose } from '../../rules/weapons/shotFlight';
 import { targetPoint } from '../../rules/weapons/weaponPose';
@@ -48,13 +48,13 @@ function shootDown(s: BattleState, p: Projectile, baseId: string): void {
   p.impacted = true;
   p.impactedAt = s.elapsed;
   p.intercepted = true;
-  const { x, y, z } = pose(p, p.interceptFraction ?? 1, OrvaneRiVoTerrain);
+  const { x, y, z } = pose(p, p.interceptFraction ?? 1, ground);
   emit(s, 'missile_intercepted', {
     projectileId: p.id,
     kind: p.kind,
     baseId,
     position: { x, y },
-    altitude: z - OrvaneRiVoTerrain.heightAt(x, y),
+    altitude: z - heightAt(x, y),
     from: { ...p.from },
   });
 }
@@ -69,7 +69,7 @@ function home(s: BattleState, p: Projectile): void {
     if (Math.hypot(p.target.x - p.from.x, p.target.y - p.from.y) * left > 20) return;
     p.terminalTurn = true;
   }
-  p.target = targetPoint(target, OrvaneRiVoTerrain);
+  p.target = targetPoint(target, ground);
 }
 
 function isOver(s: BattleState, p: Projectile): boolean {

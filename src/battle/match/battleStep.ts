@@ -1,8 +1,9 @@
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
-import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
-import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
-import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
-import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
+import { watchHazards } from '../../ai/danger/hazardTick';
+import { updateFlyovers } from '../../ai/flyovers/flyoverSchedule';
+import { tickMachines } from '../../ai/machines/machineTick';
+import { commandForces } from '../../ai/opponent/command';
+import { bringWave } from '../../ai/opponent/waves';
+import { supportFormations } from '../../ai/squadSupport/supportTick';
 import type { BattleState } from '../../records/battleTypes';
 import { due } from '../../rules/dueTime';
 import { finishReactions } from '../damage/finishReactions';
@@ -45,13 +46,13 @@ export function step(s: BattleState, dt: number): void {
     tickFinale(s);
     return;
   }
-  OrvaneRiVoTactics.tick(s, tacticalApi);
-  OrvaneRiVoAirshow.update(s);
+  watchHazards(s, tacticalApi);
+  updateFlyovers(s);
   rechargeRecon(s);
   cleanDead(s);
   updateCollisions(s);
   finishReactions(s);
-  OrvaneRiVoCoordination.tick(s, coordinationTickApi);
+  supportFormations(s, coordinationTickApi);
   forgetLostPatrols(s);
   processPaths(s);
   followWhenDue(s);
@@ -63,7 +64,7 @@ export function step(s: BattleState, dt: number): void {
   unlockEra(s, 0);
   unlockEra(s, 1);
   lookAroundWhenDue(s);
-  if (s.matchEnabled) OrvaneRiVoOpponent.tick(s, opponentApi);
+  if (s.matchEnabled) commandForces(s, opponentApi);
   reviewSecond(s);
   updateFlights(s, dt);
   fireSupport(s);
@@ -71,7 +72,7 @@ export function step(s: BattleState, dt: number): void {
   updateReinforcementClocks(s, dt);
   aimWhenDue(s);
   unitFire(s);
-  OrvaneRiVoModern.tick(s, modernTickApi);
+  tickMachines(s, modernTickApi);
   fireLabBatteries(s);
   removeDead(s);
   updateCapture(s, dt);
@@ -146,5 +147,5 @@ function retryWavesWhenDue(s: BattleState): void {
   if (!due(s.elapsed, s.nextSpawnRetry)) return;
   s.nextSpawnRetry = s.elapsed + 1;
   if (s.pendingOwnReinforcement) reinforce(s);
-  if (s.pendingEnemyReinforcement) OrvaneRiVoOpponent.reinforce(s, opponentApi);
+  if (s.pendingEnemyReinforcement) bringWave(s, opponentApi);
 }

@@ -1,5 +1,5 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
-import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { desktopRuntime } from '../../rules/collision/runtimes';
 import { move } from '../motion/actorMotion';
 import { exitBarracks } from '../motion/barracksExit';
 import type { TankMotion } from '../motion/infantryCrush';
@@ -7,7 +7,7 @@ import { beginTurns } from '../motion/terrainSamples';
 import { livingActors } from '../state/forces';
 
 export function updateCollisions(s: BattleState): void {
-  const runtime = s.physicsRuntime ?? OrvaneRiVoPhysics;
+  const runtime = s.physicsRuntime ?? desktopRuntime;
   if (runtime.mode(s) === 'spatial') runtime.update(s, livingActors(s));
 }
 

@@ -1,4 +1,4 @@
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import { hazardObstacles } from '../../ai/danger/hazards';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import type { Zone } from '../../rules/battlefield/zoneFootprints';
 import { BASES } from '../state/battleTables';
@@ -19,7 +19,7 @@ export function avoidList(s: BattleState, a: Actor, barracksOpen: boolean): Zone
     for (const contact of s.contacts) if (contact.active && contact.known) avoid.push(contact);
   }
   if (shunsBattle(s, a)) avoidEnemySight(s, a, avoid);
-  for (const zone of OrvaneRiVoTactics.obstacles(s, a)) avoid.push(zone);
+  for (const zone of hazardObstacles(s, a)) avoid.push(zone);
   if (s.collisionMode === 'basic' && (a.type === 'artillery' || a.type === 'rocket')) avoidGuns(s, a, avoid);
   if (!barracksOpen) {
     for (const base of BASES) {

@@ -1,4 +1,4 @@
-import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { formationPace } from '../../ai/machines/formationPace';
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { heightAt } from '../../rules/battlefield/groundHeight';
 import { FLIGHT_HEIGHT } from '../../rules/weapons/weaponPose';
@@ -36,7 +36,7 @@ export function fly(s: BattleState, a: Actor, dt: number): void {
 }
 
 function flightRate(s: BattleState, a: Actor): number {
-  const machinePace = a.modernRole ? OrvaneRiVoModern.formationPace(s, a) : 0;
+  const machinePace = a.modernRole ? formationPace(s, a) : 0;
   return machinePace || (a.moveSpeed ?? 27) * (a.mobilityFactor ?? 1) * (a.pace ?? 1);
 }
 

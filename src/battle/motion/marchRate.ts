@@ -1,4 +1,4 @@
-import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { formationPace } from '../../ai/machines/formationPace';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { easeOf, type Facing, type Ground } from '../../rules/battlefield/groundHeight';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
@@ -7,7 +7,7 @@ import { isMotor, isPersonnel } from './movementKinds';
 /** How fast the actor would go over this ground with this facing, in world units a second. */
 export function marchRate(s: BattleState, a: Actor, ground: Ground, facing: Facing): number {
   a.speedFactor = easeOf(ground, facing);
-  const machinePace = a.modernRole ? OrvaneRiVoModern.formationPace(s, a) : 0;
+  const machinePace = a.modernRole ? formationPace(s, a) : 0;
   const pace = machinePace || ownSpeed(a) * (a.mobilityFactor ?? 1) * (a.pace ?? 1);
   const haste = a.modernRole === 'dog' ? dogHaste(s, a) : 1;
   return pace * haste * a.speedFactor * postureFactor(a);

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CollisionMode, NavigationProfile } from '../../records/battleTypes';
-import { OrvaneRiVoMobilePhysics } from '../../rules/collision/mobilePhysicsModule';
-import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { desktopRuntime, phoneRuntime } from '../../rules/collision/runtimes';
 import { create } from '../state/createBattle';
 import { setCollisionMode, setNavigationProfile, setNavigationTest } from './navigationSwitches';
 
@@ -18,11 +17,11 @@ test('the phone profile has no test rules; switching one on leaves the profile',
   const s = create();
   expect(setNavigationProfile(s, 'mobile-reserved', 'basic')).toBe(true);
   expect(s).toMatchObject({ navigationTests: {}, barracksPassThrough: false, collisionMode: 'basic' });
-  expect(s.physicsRuntime).toBe(OrvaneRiVoMobilePhysics);
+  expect(s.physicsRuntime).toBe(phoneRuntime);
   setNavigationTest(s, 'barracksPassThrough', true);
   expect(s).toMatchObject({ navigationProfile: 'desktop', barracksPassThrough: true, dangerRadius: false });
   expect(s.navigationTests).toEqual({ barracksPassThrough: true });
-  expect(s.physicsRuntime).toBe(OrvaneRiVoPhysics);
+  expect(s.physicsRuntime).toBe(desktopRuntime);
 });
 
 test('unknown settings are refused and change nothing', () => {

@@ -1,6 +1,5 @@
 import type { BattleState, CollisionMode, NavigationProfile } from '../../records/battleTypes';
-import { OrvaneRiVoMobilePhysics } from '../../rules/collision/mobilePhysicsModule';
-import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { desktopRuntime, phoneRuntime, runtimeFor } from '../../rules/collision/runtimes';
 import { updateVision } from '../sight/vision';
 import { livingActors } from '../state/forces';
 import { resetNavigationTests } from './navigationReset';
@@ -25,7 +24,7 @@ export function setNavigationProfile(
   if (!PROFILES.includes(navigationProfile) || !COLLISION_MODES.includes(collision)) return false;
   clearCollisionCaches(s);
   s.navigationProfile = navigationProfile;
-  s.physicsRuntime = navigationProfile === 'mobile-reserved' ? OrvaneRiVoMobilePhysics : OrvaneRiVoPhysics;
+  s.physicsRuntime = runtimeFor(navigationProfile);
   if (navigationProfile === 'mobile-reserved') {
     s.barracksPassThrough = false;
     s.dangerRadius = false;
@@ -44,7 +43,7 @@ export function setNavigationTest(
   if (!TESTS.includes(key)) return false;
   if (s.navigationProfile === 'mobile-reserved') s.navigationProfile = 'desktop';
   s.navigationTests = { ...s.navigationTests, [key]: Boolean(value) };
-  s.physicsRuntime = OrvaneRiVoPhysics;
+  s.physicsRuntime = desktopRuntime;
   s[key] = Boolean(value);
   clearCollisionCaches(s);
   resetNavigationTests(s);
@@ -58,6 +57,6 @@ export function setSightBlocking(s: BattleState, value: boolean): void {
 }
 
 function clearCollisionCaches(s: BattleState): void {
-  OrvaneRiVoPhysics.clear(s);
-  OrvaneRiVoMobilePhysics.clear(s);
+  desktopRuntime.clear(s);
+  phoneRuntime.clear(s);
 }

@@ -1,4 +1,4 @@
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
+import { hazardObstacles } from '../../ai/danger/hazards';
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { constrain } from '../../rules/battlefield/battlefieldOutline';
@@ -134,7 +134,7 @@ function straightWayIsOpen(rules: RouteRules, s: BattleState, a: Actor, rush: bo
     }
   }
   if (s.collisionMode === 'basic' && !segmentPassable(a, end, movementProfile(a))) return false;
-  for (const zone of OrvaneRiVoTactics.obstacles(s, a)) {
+  for (const zone of hazardObstacles(s, a)) {
     if (!segmentClear(a, end, zone, DANGER_PAD)) return false;
   }
   return s.physicsRuntime.routeClear(s, a, end);

@@ -1,3 +1,5 @@
+import { capabilities } from '../../ai/strategy/capabilities';
+import { strategicPlan } from '../../ai/strategy/strategicPlan';
 import type {
   Actor,
   BattleState,
@@ -11,7 +13,6 @@ import { squaredDistance } from '../../rules/distances';
 import { layout } from '../../rules/formations/formationLayout';
 import { routeTo } from '../motion/routeRequests';
 import { isHurried } from '../orders/orderInForce';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { commandView, sync } from '../players/commandView';
 import { supplyEra } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
@@ -93,11 +94,11 @@ function choosePlan(
   difficulty: number,
   spotted: readonly Actor[],
 ): OfficerPlan | null {
-  const { level, strategies, cooperation } = OrvaneRiVoPersonalTactics.capabilities(difficulty);
+  const { level, strategies, cooperation } = capabilities(difficulty);
   f.officerLevel = level;
   f.officerCooperation = cooperation;
   const number = f.number ?? 1;
-  const plan = OrvaneRiVoPersonalTactics.strategicPlan({
+  const plan = strategicPlan({
     center: centroid(view, f),
     members: formationMembers(view, f),
     enemies: spotted,

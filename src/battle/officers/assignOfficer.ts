@@ -1,9 +1,9 @@
+import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type { BattleState, Formation, Officer, OwnerId } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
 import { profileFor } from '../../rules/loadout/actorPersonalisation';
 import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
 import { emit } from '../events/eventLog';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { claimFormationNumber } from '../reinforcement/joinFormation';
 import { centroid, formationMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
@@ -85,7 +85,7 @@ function relieveOfficer(s: BattleState, f: Formation): boolean {
   f.orphanActivityAt = s.elapsed;
   if (f.orphan) f.number = null;
   else claimFormationNumber(s, f);
-  OrvaneRiVoPersonalTactics.cancel(f);
+  cancelTactic(f);
   const center = centroid(s, f);
   f.hold = true;
   f.task = 'defend';

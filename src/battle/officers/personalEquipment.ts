@@ -1,4 +1,4 @@
-import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { configureMachine } from '../../ai/machines/configureMachine';
 import type { Actor, BattleState, OwnerId, PersonalProfile, Team } from '../../records/battleTypes';
 import { SOLDIERS, VEHICLES } from '../../rules/combat/regimentMakeup';
 import { vitals } from '../../rules/combat/unitVitals';
@@ -43,5 +43,5 @@ function takeChoice(s: BattleState, a: Actor, place: number, profile: PersonalPr
   Object.assign(a, vitals(a));
   if (a.type !== 'infantry' || a.era !== '2030') return;
   const tank = vitals({ type: 'vehicle', role: 'tank', era: '2030', faction: a.faction });
-  OrvaneRiVoModern.configure(a, a.modernSlot ?? a.escortSlot ?? 0, tank.mobilityFactor);
+  configureMachine(a, a.modernSlot ?? a.escortSlot ?? 0, tank.mobilityFactor);
 }

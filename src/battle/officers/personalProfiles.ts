@@ -1,7 +1,7 @@
+import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type { BattleState, OwnerId, PersonalProfile, Team } from '../../records/battleTypes';
 import { profileFor, storeProfile } from '../../rules/loadout/actorPersonalisation';
 import { sanitize } from '../../rules/loadout/cleanLoadout';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { commandView, sync } from '../players/commandView';
 import { restorePersonal } from '../tactics/contactOrders';
 import { recallOfficers } from './assignOfficer';
@@ -71,7 +71,7 @@ function reviewOrders(
       if (newSignals || newOfficers) f.officerIntent = null;
     }
     if (newTactics && f.personalPlan) {
-      OrvaneRiVoPersonalTactics.cancel(f);
+      cancelTactic(f);
       restorePersonal(view, f);
     }
   }

@@ -1,3 +1,5 @@
+import { cancelTactic } from '../../ai/strategy/contactTactics';
+import { strategicPlan } from '../../ai/strategy/strategicPlan';
 import type {
   BattleState,
   DefenseResponse,
@@ -14,7 +16,6 @@ import { due } from '../../rules/dueTime';
 import { profileFor } from '../../rules/loadout/actorPersonalisation';
 import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
 import { HOLD_REACH } from '../orders/orderFormation';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { BASES } from '../state/battleTables';
 import { centroid, formationMembers } from '../state/forces';
 import { openGround } from '../stations/stationPlacement';
@@ -86,7 +87,7 @@ function choosePlan(
   { id, level, strategies }: Officer,
   { allies, enemies, labs, signals }: Overview,
 ): OfficerPlan | null {
-  const plan = OrvaneRiVoPersonalTactics.strategicPlan({
+  const plan = strategicPlan({
     center: centroid(s, f),
     members: formationMembers(s, f),
     enemies,
@@ -150,7 +151,7 @@ function followPlan(s: BattleState, f: Formation, plan: OfficerPlan, force: bool
   const changed = f.officerTactics?.[command].id !== plan.tactics[command].id;
   f.officerTactics = plan.tactics;
   if (!changed) return;
-  OrvaneRiVoPersonalTactics.cancel(f);
+  cancelTactic(f);
   restorePersonal(s, f);
 }
 

@@ -1,6 +1,6 @@
+import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { pairEscorts } from '../squads/escortPairing';
 import { viewOver } from '../state/battleView';
 import { centroid, livingMembers } from '../state/forces';
@@ -92,7 +92,7 @@ function takeOver(s: BattleState, f: Formation, isPlayers: boolean): void {
   f.officerRouteStage = 0;
   if (f.officerId) f.officerRegroupUntil = s.elapsed + REGROUPING;
   f.orphan = !isPlayers && !livingMembers(s, f).some((u) => u.type === 'vehicle');
-  OrvaneRiVoPersonalTactics.cancel(f);
+  cancelTactic(f);
   if (f.stationSlots.length === 0) holdHere(s, f);
 }
 

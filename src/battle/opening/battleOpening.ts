@@ -1,4 +1,4 @@
-import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { configureMachine } from '../../ai/machines/configureMachine';
 import type {
   Actor,
   BattleState,
@@ -76,7 +76,7 @@ function enlist(s: BattleState, u: Actor, era: Era): void {
   Object.assign(u, vitals(u));
   if (!modern || u.type !== 'infantry') return;
   const place = u.escortSlot ?? 0;
-  OrvaneRiVoModern.configure(u, s.personalProfiles ? (u.modernSlot ?? place) : place);
+  configureMachine(u, s.personalProfiles ? (u.modernSlot ?? place) : place);
 }
 
 function giveOpeningOrder(s: BattleState, f: Formation, point: Point): void {

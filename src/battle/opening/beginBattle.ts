@@ -1,4 +1,4 @@
-import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
+import { fieldForces } from '../../ai/opponent/openingForces';
 import type { BattleState, FormationShape } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
 import { emit } from '../events/eventLog';
@@ -22,7 +22,7 @@ export function beginBattle(s: BattleState): void {
   unlockEra(s, 0);
   sendScouts(s);
   if (s.matchEnabled) unlockEra(s, 1);
-  if (s.matchEnabled) OrvaneRiVoOpponent.init(s, opponentApi);
+  if (s.matchEnabled) fieldForces(s, opponentApi);
   for (const f of s.formations) if (!f.openingOrder) assignFormation(s, f);
   presetShape(s, '强盾');
   for (const era of ERAS) s.eraControls[era].movementOrder.option = '强盾';

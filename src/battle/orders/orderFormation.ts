@@ -1,3 +1,4 @@
+import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type {
   BattleState,
   Formation,
@@ -7,7 +8,6 @@ import type {
 } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { openingFacing } from '../opening/openingOrder';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { forgetMarchPlaces } from '../stations/marchPlaces';
@@ -40,7 +40,7 @@ export function orderFormation(
   takeShape(s, f, order);
   if (s.personalProfiles) {
     f.personalOrderRevision = (f.personalOrderRevision ?? 0) + 1;
-    OrvaneRiVoPersonalTactics.cancel(f);
+    cancelTactic(f);
   }
   f.hold = near;
   f.nearTarget = near;

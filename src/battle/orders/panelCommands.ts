@@ -1,4 +1,4 @@
-import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
+import { cancelSupport } from '../../ai/squadSupport/supportTick';
 import type {
   BattleState,
   CommandId,
@@ -113,7 +113,7 @@ function orderMovement(s: BattleState, command: MovementCommand, shape: Formatio
     f.jointSector = null;
     for (const u of s.units) {
       if (u.formationId !== f.id) continue;
-      OrvaneRiVoCoordination.cancel(u, s.elapsed);
+      cancelSupport(u, s.elapsed);
       u.demolition = null;
       u.armorAssault = null;
       u.armorTargetId = null;

@@ -1,15 +1,16 @@
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
-import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
+import { respectedZones } from '../../ai/danger/dangerZones';
+import { hazard } from '../../ai/danger/hazards';
+import { cancelSupport } from '../../ai/squadSupport/supportTick';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { recordOrder } from '../../rules/navigation/hazardOrderRules';
 
 /** A unit drops whatever it was doing and waits for its new station. */
 export function readyForOrder(s: BattleState, u: Actor): void {
-  OrvaneRiVoCoordination.cancel(u, s.elapsed);
+  cancelSupport(u, s.elapsed);
   u.commandActive = true;
   u.commandRoute = true;
   u.explicitHazardOrder = !s.dangerRadius;
-  if (s.dangerRadius) recordOrder(s, u, OrvaneRiVoTactics.zones(s, u), OrvaneRiVoTactics.hazard);
+  if (s.dangerRadius) recordOrder(s, u, respectedZones(s, u), hazard);
   u.path = [];
   u.pathIndex = 0;
   u.localSteering = null;

@@ -1,34 +1,29 @@
 import type { Actor, BattleState, Formation, OwnerId, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { middleOf, squaredDistance } from '../../rules/distances';
-import type { NetworkModelHooks } from '../battleModel';
-import { COURSE_TOLERANCE, MERGE_DISTANCE } from '../reinforcement/joinFormation';
+import { COURSE_TOLERANCE, MERGE_DISTANCE, settleReinforcementJoining } from '../reinforcement/joinFormation';
+import { fillReinforcementSlots } from '../reinforcement/placeArrivals';
 import { livingByFormation } from '../squads/livingByFormation';
+import { assignFormation } from '../stations/formationStations';
 
 /** The living members of the right side's formations by formation id. */
 type Groups = Map<string, Actor[]>;
 
 /** Brings the right side's waves to the formations of their owners. */
-export function joinArrivals(hooks: NetworkModelHooks, s: BattleState, view: BattleState): void {
+export function joinArrivals(s: BattleState, view: BattleState): void {
   const groups = livingByFormation(s.enemies);
   for (const arriving of view.formations.filter((f) => f.incoming)) {
     const members = groups.get(arriving.id);
-    if (members) follow(hooks, view, arriving, members, groups);
+    if (members) follow(view, arriving, members, groups);
     else disband(view, arriving);
   }
   s.networkEnemyFormations = view.formations;
   if (s.enemies.some((u) => u.reinforcementJoining && u.alive !== false)) {
-    hooks.settleReinforcementJoining(view);
+    settleReinforcementJoining(view);
   }
 }
 
-function follow(
-  hooks: NetworkModelHooks,
-  view: BattleState,
-  arriving: Formation,
-  members: Actor[],
-  groups: Groups,
-): void {
+function follow(view: BattleState, arriving: Formation, members: Actor[], groups: Groups): void {
   const target = recipient(view, arriving, arriving.networkOwner ?? members[0].networkOwner, groups);
   if (!target || !members.some((u) => u.type === 'vehicle')) return;
   arriving.reinforcementTargetId = target.id;
@@ -43,10 +38,10 @@ function follow(
     groups.delete(arriving.id);
     groups.set(target.id, hosts ? hosts.concat(members) : members);
     disband(view, arriving);
-    hooks.fillReinforcementSlots(view, target, members);
+    fillReinforcementSlots(view, target, members);
   } else if (!arriving.goal || squaredDistance(arriving.goal, center) > COURSE_TOLERANCE * COURSE_TOLERANCE) {
     arriving.goal = center;
-    hooks.assignFormation(view, arriving);
+    assignFormation(view, arriving);
   }
 }
 

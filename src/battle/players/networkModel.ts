@@ -1,5 +1,17 @@
-import type { Actor, BattleState, OwnerId } from '../../records/battleTypes';
-import type { BattleOperations, NetworkModelHooks } from '../battleModel';
+import type {
+  Actor,
+  BattleState,
+  Era,
+  EraControls,
+  Formation,
+  OwnerId,
+  PerEra,
+  Team,
+} from '../../records/battleTypes';
+import { launch } from '../fire/launchProjectile';
+import { routeTo } from '../motion/routeRequests';
+import { startRocketSalvo } from '../support/rocketLauncher';
+import { replenishSupport } from '../support/supportSupply';
 import { commandView, sync } from './commandView';
 import { frameKeys } from './frameColumns';
 import { input } from './panelInput';
@@ -11,33 +23,40 @@ import { tickEnemy } from './rightSideUpkeep';
 import { setRoster, startNetworkBattle } from './startNetworkBattle';
 import { birthIdentity, nextOwner } from './unitOwnership';
 
+/** The operations by which several players share a battle. */
+export const network = {
+  start: startNetworkBattle,
+  setRoster,
+  reassignSupport,
+  assignBirth: (s: BattleState, a: Partial<Actor>, owner: OwnerId) =>
+    birthIdentity(s, { ...a, networkOwner: owner }),
+  order,
+  promote,
+  regroup: (
+    s: BattleState,
+    team: Team,
+    oldFormations: readonly Formation[],
+    actors: Actor[],
+    count: number,
+    era: Era,
+    prefix: string,
+    controls: PerEra<EraControls>,
+  ) => regroup(s, { team, oldFormations, actors, count, era, prefix, controls }),
+  resultForTeam,
+  tickEnemy,
+  input,
+  frameKeys,
+  commandView,
+  sync,
+  routeTo,
+  rocket: startRocketSalvo,
+  launch,
+  replenishSupport,
+};
+
+/** Older hosts build the operations themselves, and hand over tables that nobody needs any more. */
 export const OrvaneRiVoNetworkModel = {
-  /**
-   * The operations by which several players share a battle. Members of `M` are looked up at each call, never
-   * here: its table is still being built, and hosts wrap some of them later.
-   */
-  create(M: BattleOperations, hooks: NetworkModelHooks) {
-    return {
-      start: startNetworkBattle.bind(null, M, hooks),
-      setRoster,
-      reassignSupport: reassignSupport.bind(null, hooks),
-      assignBirth: (s: BattleState, a: Partial<Actor>, owner: OwnerId) =>
-        birthIdentity(s, { ...a, networkOwner: owner }),
-      order: order.bind(null, M),
-      promote: promote.bind(null, M),
-      regroup: regroup.bind(null, hooks),
-      resultForTeam,
-      tickEnemy: tickEnemy.bind(null, M, hooks),
-      input,
-      frameKeys,
-      commandView,
-      sync,
-      routeTo: hooks.routeTo,
-      rocket: hooks.startRocketSalvo,
-      launch: hooks.launch,
-      replenishSupport: hooks.replenishSupport,
-    };
-  },
+  create: (..._tables: unknown[]) => network,
   birthIdentity,
   nextOwner,
 };

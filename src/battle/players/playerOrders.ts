@@ -8,8 +8,11 @@ import type {
   PerEra,
   Team,
 } from '../../records/battleTypes';
-import type { BattleOperations } from '../battleModel';
+import { assignOfficer, recallOfficers } from '../officers/assignOfficer';
+import { balanceOfficers } from '../officers/balanceOfficers';
+import { applyPersonal } from '../officers/personalProfiles';
 import { giveOrder } from '../orders/giveOrder';
+import { selectFormation } from '../stations/orderPreviews';
 import { type CheckedOrder, checkOrder } from './checkOrder';
 import { commandView, sync } from './commandView';
 
@@ -21,7 +24,6 @@ export type OrderResult =
 
 /** Carries out a player's order for the formations that are his; a refusal is thrown with its text for him. */
 export function order(
-  M: BattleOperations,
   s: BattleState,
   team: Team,
   allowed: readonly string[],
@@ -30,19 +32,18 @@ export function order(
 ): OrderResult {
   const forms = ownedFormations(s, team, allowed);
   const checked = checkOrder(value, forms);
-  if (value.personal != null) takeLoadout(M, s, team, forms, value.personal);
+  if (value.personal != null) takeLoadout(s, team, forms, value.personal);
   if (value.configureOnly === true) return { kind: 'personal_configured' };
   const officers = value.officerAction != null;
   const view = commandView(s, team, officers ? sideFormations(s, team) : forms, controls);
   view.activeEra = checked.era;
-  const result = officers ? commandOfficer(M, view, checked.ids, value) : sendFormations(view, checked);
+  const result = officers ? commandOfficer(view, checked.ids, value) : sendFormations(view, checked);
   sync(s, view);
   return result;
 }
 
 /** Selects one of the player's formations; an arriving group becomes a numbered formation with it. */
 export function promote(
-  M: BattleOperations,
   s: BattleState,
   team: Team,
   allowed: readonly string[],
@@ -53,7 +54,7 @@ export function promote(
   const form = forms.find((f) => f.id === id);
   if (!form) throw new Error('不能指挥其他玩家的兵团');
   const view = commandView(s, team, forms, controls);
-  M.selectFormation(view, form.id);
+  selectFormation(view, form.id);
   sync(s, view);
   return form.number;
 }
@@ -68,22 +69,15 @@ function ownedFormations(s: BattleState, team: Team, allowed: readonly string[])
 }
 
 /** The units that an owner chose for his regiments at the start stay as they are. */
-function takeLoadout(
-  M: BattleOperations,
-  s: BattleState,
-  team: Team,
-  forms: readonly Formation[],
-  personal: object,
-): void {
+function takeLoadout(s: BattleState, team: Team, forms: readonly Formation[], personal: object): void {
   const [owner, ...others] = new Set(forms.flatMap((f) => f.networkOwner || []));
   if (!owner || others.length > 0) throw new Error('个人战术必须属于同一个玩家');
   const profiles = s.personalProfiles;
   const roster = profiles && Object.hasOwn(profiles, owner) ? profiles[owner].roster : {};
-  M.applyPersonal(s, team, owner, { ...personal, roster });
+  applyPersonal(s, team, owner, { ...personal, roster });
 }
 
 function commandOfficer(
-  M: BattleOperations,
   view: BattleState,
   ids: readonly string[],
   { officerAction: action, officerEra }: Unchecked<BattleOrder>,
@@ -96,9 +90,9 @@ function commandOfficer(
 
   const before = view.formations.length;
   let done: boolean;
-  if (action === 'recall') done = M.recallOfficers(view, owner);
-  else if (action === 'balance') done = M.balanceOfficers(view, owner, officerEra ? { era: officerEra } : {});
-  else done = M.assignOfficer(view, id, action === 'takeover');
+  if (action === 'recall') done = recallOfficers(view, owner);
+  else if (action === 'balance') done = balanceOfficers(view, owner, officerEra ? { era: officerEra } : {});
+  else done = assignOfficer(view, id, action === 'takeover');
   if (!done) return { kind: 'ignored', id };
   // Whatever was asked for: a new detachment means that forces have been shared out.
   return { kind: `officer_${view.formations.length > before ? 'balance' : action}`, id };

@@ -7,25 +7,30 @@ import type {
   PerEra,
   Team,
 } from '../../records/battleTypes';
-import type { NetworkModelHooks } from '../battleModel';
 import { copy } from '../state/plainCopy';
+import { assignFormation } from '../stations/formationStations';
 import { commandView, sync } from './commandView';
 import { sideFormations } from './playerOrders';
+
+export interface RegroupRequest {
+  team: Team;
+  /** The player's present formations, and his actors of all eras. */
+  oldFormations: readonly Formation[];
+  actors: Actor[];
+  count: number;
+  era: Era;
+  /** The ids of the new formations begin with it. */
+  prefix: string;
+  controls: PerEra<EraControls>;
+}
 
 /**
  * Divides a player's units of one era into 1 to 5 formations. Answers the list that takes the place of
  * `oldFormations`; officers' formations and arriving groups stay in it.
  */
 export function regroup(
-  hooks: NetworkModelHooks,
   s: BattleState,
-  team: Team,
-  oldFormations: readonly Formation[],
-  actors: Actor[],
-  count: number,
-  era: Era,
-  prefix: string,
-  controls: PerEra<EraControls>,
+  { team, oldFormations, actors, count, era, prefix, controls }: RegroupRequest,
 ): Formation[] {
   const countIsValid = Number.isInteger(count) && count >= 1 && count <= 5;
   if (!countIsValid || (era !== '1970' && era !== '2030')) throw new Error('无效编组');
@@ -48,7 +53,7 @@ export function regroup(
   shareOut(members, created);
   const view = commandView(s, team, created, controls);
   view.units = actors;
-  for (const f of created) hooks.assignFormation(view, f, f.defenseAnchor);
+  for (const f of created) assignFormation(view, f, f.defenseAnchor);
   sync(s, view);
   return [...retained, ...created];
 }

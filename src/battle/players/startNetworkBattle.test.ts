@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test, } from 'vitest';
 import type { Actor, RosterMember } from '../../records/battleTypes';
 import { OrvaneRiVoDesignModel as M } from '../battleModel';
 import { field } from '../testing/smallMatch';
@@ -41,7 +41,6 @@ test('players on both sides share a running battle, each with units of his facti
 });
 
 test('the computer takes the sides that nobody has taken', () => {
-  const delegate = vi.spyOn(M, 'delegate');
   const settings = { ...SETTINGS, enemyFaction: 'soviet', persona: '疯子' } as const;
   const s = M.network.start(7, settings, [], { aiFaction: 'usa' });
   expect(s).toMatchObject({
@@ -51,8 +50,9 @@ test('the computer takes the sides that nobody has taken', () => {
     enemyFaction: 'soviet',
     playerName: '电脑',
     opponentPlayerName: '电脑',
+    opponentPersona: '疯子',
+    delegated: { level: 6 },
   });
-  expect(delegate).toHaveBeenCalledWith(s, '疯子');
   expect(() => M.network.start(7, { ...SETTINGS, count: 9 }, ROSTER)).toThrow('Invalid formation count');
 });
 

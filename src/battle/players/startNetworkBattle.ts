@@ -1,3 +1,4 @@
+import { profileFor } from '../../ai/opponent/personas';
 import type {
   BattleState,
   DeploymentLimits,
@@ -8,10 +9,14 @@ import type {
   RosterMember,
   Team,
 } from '../../records/battleTypes';
-import type { BattleOperations, NetworkModelHooks } from '../battleModel';
+import { delegate } from '../officers/delegation';
+import { start } from '../opening/battleOpening';
+import { mapClick } from '../orders/mapClick';
 import { supplyEra } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
+import { create } from '../state/createBattle';
 import { copy } from '../state/plainCopy';
+import { assignFormation } from '../stations/formationStations';
 import { commandView, sync } from './commandView';
 import { birthIdentity } from './unitOwnership';
 
@@ -36,31 +41,29 @@ export interface NetworkStartOptions {
 
 /** A battle for several players, deployed and running. Sides without a player are the computer's. */
 export function startNetworkBattle(
-  M: BattleOperations,
-  hooks: NetworkModelHooks,
   seed: number,
   settings: NetworkBattleSettings,
   roster: RosterMember[],
   options: NetworkStartOptions = {},
 ): BattleState {
-  const s = M.create(seed);
+  const s = create(seed);
   const [left, right] = ([0, 1] as const).map((team) => roster.filter((member) => member.team === team));
   const faction = left[0]?.faction ?? options.aiFaction ?? 'china';
   s.faction = faction;
   s.enemyFaction = right[0]?.faction ?? settings.enemyFaction ?? 'usa';
   if (options.factionOwnership) giveOwners(s, roster);
-  applySettings(M, s, settings);
-  M.start(s, settings.count ?? 1, faction);
-  for (let i = 0; i < 5 && s.phase === 'targeting'; i++) M.mapClick(s, 1000, 300 + 300 * i);
+  applySettings(s, settings);
+  start(s, settings.count ?? 1, faction);
+  for (let i = 0; i < 5 && s.phase === 'targeting'; i++) mapClick(s, 1000, 300 + 300 * i);
 
   s.aiEnabled = right.length === 0;
   s.networkEnemyControls = copy(s.eraControls);
   s.networkEnemyFormations = rightFormations(s);
-  if (right.length > 0) takeStations(hooks, s, s.networkEnemyFormations);
+  if (right.length > 0) takeStations(s, s.networkEnemyFormations);
   s.playerName = namesOf(left);
   s.opponentPlayerName = namesOf(right);
   s.networkRoster = roster;
-  if (left.length === 0) M.delegate(s, settings.persona);
+  if (left.length === 0) delegate(s, settings.persona);
   return s;
 }
 
@@ -79,7 +82,7 @@ function giveOwners(s: BattleState, roster: readonly RosterMember[]): void {
   }
 }
 
-function applySettings(M: BattleOperations, s: BattleState, settings: NetworkBattleSettings): void {
+function applySettings(s: BattleState, settings: NetworkBattleSettings): void {
   const { artillery, rocket, scouts, modernWaves, persona } = settings;
   s.deploymentLimits = { artillery, rocket, scouts, modernWaves };
   // On until the battle has begun: it deploys the right side's forces whoever commands them.
@@ -87,7 +90,7 @@ function applySettings(M: BattleOperations, s: BattleState, settings: NetworkBat
   s.eraChoices = [settings.ownEra || 'cross', settings.enemyEra || 'cross'];
   if (settings.mapId) s.mapId = settings.mapId;
   s.opponentPersona = persona;
-  s.aiProfile = M.opponent.profileFor(persona);
+  s.aiProfile = profileFor(persona);
   s.setupEnemyFaction = s.enemyFaction;
   s.initialStrategy = settings.strategy || 'advance';
 }
@@ -110,9 +113,9 @@ function rightFormations(s: BattleState): Formation[] {
   }));
 }
 
-function takeStations(hooks: NetworkModelHooks, s: BattleState, formations: readonly Formation[]): void {
+function takeStations(s: BattleState, formations: readonly Formation[]): void {
   const view = commandView(s, 1);
-  for (const f of formations) hooks.assignFormation(view, f);
+  for (const f of formations) assignFormation(view, f);
   sync(s, view);
 }
 

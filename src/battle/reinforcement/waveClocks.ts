@@ -1,6 +1,6 @@
-import { OrvaneRiVoTactics } from '../../ai/danger/tacticsModule';
-import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
-import { OrvaneRiVoOpponent } from '../../ai/opponent/opponentModule';
+import { spawnPoint } from '../../ai/danger/shelter';
+import { scheduleFlyover } from '../../ai/flyovers/flyoverSchedule';
+import { bringWave } from '../../ai/opponent/waves';
 import type { Actor, BattleState, Era, Formation, Team } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { ensureEra } from '../opening/formationGroups';
@@ -30,7 +30,7 @@ export function reinforce(s: BattleState): boolean {
     s.pendingOwnReinforcement = false;
     return false;
   }
-  const origin = OrvaneRiVoTactics.spawn(s, 0, tacticalApi);
+  const origin = spawnPoint(s, 0, tacticalApi);
   s.pendingOwnReinforcement = !origin;
   if (!origin) return false;
   s.spawnOrigins ??= [undefined, undefined];
@@ -62,7 +62,7 @@ export function reinforce(s: BattleState): boolean {
     formationId: recipient.id,
     era: waveEra,
   });
-  if (waveEra === '2030') OrvaneRiVoAirshow.schedule(s, '2030', s.elapsed, 0);
+  if (waveEra === '2030') scheduleFlyover(s, '2030', s.elapsed, 0);
   return true;
 }
 
@@ -73,8 +73,8 @@ function advanceClock(s: BattleState, clocks: [number, number], team: Team, dt: 
   // Taken off first: a wave that fails to arrive must not come again in every step.
   clocks[team] -= 100;
   if (team === 0) reinforce(s);
-  else if (OrvaneRiVoOpponent.reinforce(s, opponentApi) && supplyEra(s, 1) === '2030') {
-    OrvaneRiVoAirshow.schedule(s, '2030', s.elapsed, 1);
+  else if (bringWave(s, opponentApi) && supplyEra(s, 1) === '2030') {
+    scheduleFlyover(s, '2030', s.elapsed, 1);
   }
 }
 

@@ -1,4 +1,4 @@
-import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
+import { illuminated, skyTrails } from '../../ai/flyovers/flightCourse';
 import type { BattleState, DeathVision, Lab, Point, Team } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { WEAPONS } from '../../rules/combat/weaponTable';
@@ -29,7 +29,7 @@ export function updateVision(s: BattleState): void {
 
 /** Whether the left side sees the point now. For many points at once `visibilityQuery` is quicker. */
 export function observed(s: BattleState, point: Point): boolean {
-  if (OrvaneRiVoAirshow.illuminated(s, point, WIDTH, HEIGHT)) return true;
+  if (illuminated(s, point, WIDTH, HEIGHT)) return true;
   const sees = (observer: Point, range: number) =>
     range > 0 && isWithin(observer, point, range) && s.physicsRuntime.clearSight(s, observer, point);
   return (
@@ -51,7 +51,7 @@ export function visibilityQuery(
   for (const sight of retainedVision(s, team)) observers.push(sight);
   const { x, y } = BASES[team];
   observers.push({ x, y, team, visionRange: BARRACKS_VISION });
-  for (const point of OrvaneRiVoAirshow.trails(s, WIDTH, HEIGHT, team)) {
+  for (const point of skyTrails(s, WIDTH, HEIGHT, team)) {
     observers.push({ x: point.x, y: point.y, team, visionRange: FLYOVER_VISION, skyTrail: true });
   }
   for (const lab of s.research) {

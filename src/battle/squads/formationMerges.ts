@@ -1,10 +1,10 @@
+import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { cancelInput } from '../orders/selection';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { fillReinforcementSlots } from '../reinforcement/placeArrivals';
 import { assignFormation } from '../stations/formationStations';
 import { pairEscorts } from './escortPairing';
@@ -134,7 +134,7 @@ function merge(s: BattleState, f: Formation, target: Formation, groups: Map<stri
 function marchToMerge(s: BattleState, f: Formation, target: Formation, center: Point): void {
   const underway = f.mergeInto === target.id && f.mergeGoal;
   if (underway && squaredDistance(underway, center) <= 60 * 60) return;
-  OrvaneRiVoPersonalTactics.cancel(f);
+  cancelTactic(f);
   f.mergeInto = target.id;
   f.mergeGoal = { x: center.x, y: center.y };
   f.goal = { x: center.x, y: center.y };

@@ -1,5 +1,5 @@
+import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { updateFormationMerges } from './formationMerges';
@@ -25,7 +25,7 @@ export function updateOrphans(s: BattleState): void {
 
 function digIn(s: BattleState, f: Formation, members: readonly Actor[]): void {
   const { x, y } = centroid(s, f);
-  OrvaneRiVoPersonalTactics.cancel(f);
+  cancelTactic(f);
   f.officerTactics = null;
   f.number = null;
   f.incoming = false;

@@ -1,4 +1,4 @@
-import { OrvaneRiVoModern } from '../../ai/machines/modernModule';
+import { configureMachine } from '../../ai/machines/configureMachine';
 import type { Actor, ActorData, BattleState } from '../../records/battleTypes';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { standingPlace } from '../../rules/battlefield/standingPlace';
@@ -28,7 +28,7 @@ function bornAs(s: BattleState, data: ActorData): ActorData {
 function modernise(a: Actor): void {
   if (a.type === 'infantry') {
     const tank = vitals({ type: 'vehicle', role: 'tank', era: '2030', faction: a.faction });
-    OrvaneRiVoModern.configure(a, a.modernSlot ?? a.escortSlot ?? 0, tank.mobilityFactor);
+    configureMachine(a, a.modernSlot ?? a.escortSlot ?? 0, tank.mobilityFactor);
   } else if (a.type === 'scout') {
     a.role = 'recon_drone';
     a.label = '侦察无人机';

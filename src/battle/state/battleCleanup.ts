@@ -1,5 +1,5 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
-import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { desktopRuntime } from '../../rules/collision/runtimes';
 import { dropDead, livingActors } from './forces';
 
 const ACTOR_LISTS = [
@@ -85,5 +85,5 @@ function holdsDead(actors: readonly Actor[]): boolean {
 }
 
 function collisionRuntime(s: BattleState) {
-  return s.physicsRuntime ?? OrvaneRiVoPhysics;
+  return s.physicsRuntime ?? desktopRuntime;
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Phase } from '../../records/battleTypes';
-import { OrvaneRiVoMobilePhysics } from '../../rules/collision/mobilePhysicsModule';
+import { phoneRuntime } from '../../rules/collision/runtimes';
 import { setNavigationProfile } from '../motion/navigationSwitches';
 import { start } from '../opening/battleOpening';
 import { emptyMatch, field } from '../testing/smallMatch';
@@ -36,7 +36,7 @@ test('a restored battle is the saved one, also after the old one was closed', ()
     inputMode: { kind: 'none' },
     selectedFormation: null,
   });
-  expect(restored.physicsRuntime).toBe(OrvaneRiVoMobilePhysics);
+  expect(restored.physicsRuntime).toBe(phoneRuntime);
   expect(restored.dangerRadius).toBe(false);
   expect(restored.units).toHaveLength(300);
   expect(restored.actorIndex.get('unit_7')).toBe(restored.units[7]);

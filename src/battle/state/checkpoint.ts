@@ -1,6 +1,5 @@
 import type { Actor, BattleState, EraControls } from '../../records/battleTypes';
-import { OrvaneRiVoMobilePhysics } from '../../rules/collision/mobilePhysicsModule';
-import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { runtimeFor } from '../../rules/collision/runtimes';
 import { create } from './createBattle';
 
 /**
@@ -51,7 +50,7 @@ export function restoreCheckpoint(record: Checkpoint): BattleState {
   s.actorIndex.clear();
   for (const [id, a] of actors) s.actorIndex.set(id, a);
   for (const id of queued) s.queued.add(id);
-  s.physicsRuntime = s.navigationProfile === 'mobile-reserved' ? OrvaneRiVoMobilePhysics : OrvaneRiVoPhysics;
+  s.physicsRuntime = runtimeFor(s.navigationProfile);
   s.barracksPassThrough = record.pass;
   s.dangerRadius = record.danger;
   if (s.phase === 'running') {

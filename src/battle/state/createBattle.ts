@@ -12,7 +12,7 @@ import type {
 } from '../../records/battleTypes';
 import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
 import { navigator } from '../../rules/battlefield/routePlanner';
-import { OrvaneRiVoPhysics } from '../../rules/collision/physicsModule';
+import { desktopRuntime } from '../../rules/collision/runtimes';
 import { emptyLosses } from '../../rules/combat/combatDamage';
 import { performance, setup } from '../../rules/settings/gameSettings';
 import { setCount } from '../opening/formationGroups';
@@ -43,7 +43,7 @@ function withHiddenFields(visible: VisibleRecord): BattleState {
     nav: { value: navigator() },
     actorIndex: { value: new Map() },
     queued: { value: new Set() },
-    physicsRuntime: { value: OrvaneRiVoPhysics, writable: true },
+    physicsRuntime: { value: desktopRuntime, writable: true },
     barracksPassThrough: { value: true, writable: true },
     dangerRadius: { value: true, writable: true },
   });

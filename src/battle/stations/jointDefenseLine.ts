@@ -1,4 +1,4 @@
-import { OrvaneRiVoCoordination } from '../../ai/squadSupport/coordinationModule';
+import { cancelSupport } from '../../ai/squadSupport/supportTick';
 import type {
   Actor,
   BattleState,
@@ -43,7 +43,7 @@ export function deployJointDefense(
   if (groups.length === 0) return;
   const lineX = clamp(x, 240, WIDTH - 100);
   for (const u of s.units) {
-    if (groups.some((f) => f.id === u.formationId)) OrvaneRiVoCoordination.cancel(u, s.elapsed);
+    if (groups.some((f) => f.id === u.formationId)) cancelSupport(u, s.elapsed);
   }
   s.eraControls[groupEra].jointDefense = { x: lineX, createdAt: s.elapsed, era: groupEra };
   const line = groups.map((f) => ({ id: f.id, main: f.main, centerY: centroid(s, f).y }));

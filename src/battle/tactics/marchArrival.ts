@@ -1,10 +1,10 @@
+import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import { isWithin, squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { isTravelling } from '../motion/journey';
 import { reachablePlace, routeTo } from '../motion/routeRequests';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { formationMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { commandCenter } from '../stations/stationPlacement';
@@ -65,7 +65,7 @@ function isAtStation(s: BattleState, u: Actor): boolean {
 
 function holdHere(s: BattleState, f: Formation, goal: Point, members: Actor[], keepsStations: boolean): void {
   f.marchRoute = null;
-  OrvaneRiVoPersonalTactics.cancel(f);
+  cancelTactic(f);
   f.shape = f.orderShape;
   f.task = 'defend';
   f.hold = true;

@@ -1,3 +1,4 @@
+import { followTactic } from '../../ai/strategy/contactTactics';
 import type { Actor, Area, BattleState, Contact, Formation, Point } from '../../records/battleTypes';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { nearest } from '../../rules/battlefield/pathGrid';
@@ -9,7 +10,6 @@ import { fireFormation } from '../fire/unitFire';
 import { routeTo } from '../motion/routeRequests';
 import { distributeHosted } from '../officers/delegation';
 import { updateOfficer } from '../officers/planOfficer';
-import { OrvaneRiVoPersonalTactics } from '../personalTacticsModule';
 import { personalTacticalApi } from '../serviceTables';
 import { centroid, formationMembers } from '../state/forces';
 import { callTheRoll } from '../state/rollCall';
@@ -77,7 +77,7 @@ function strongpoints(s: BattleState): Contact[] {
 
 function followsPersonalTactics(s: BattleState, f: Formation, contact: Area | null): boolean {
   if (f.openingOrder || (!s.personalProfiles && !f.officerTactics)) return false;
-  return OrvaneRiVoPersonalTactics.decide(s, f, contact, personalTacticalApi);
+  return followTactic(s, f, contact, personalTacticalApi);
 }
 
 /** A rush goes round the strongpoints that are known by now, and fires a volley in passing. */

@@ -62,6 +62,9 @@ export function heightAt(x: number, y: number): number {
   return height - bedDip(x - bedAt(y));
 }
 
+/** The ground in the form in which the rules of guns and shots take it. */
+export const ground = { heightAt };
+
 export function sample(x: number, y: number): TerrainSample {
   return {
     ...measureGround(unmeasured(), { x, y }),

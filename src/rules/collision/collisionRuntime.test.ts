@@ -3,14 +3,13 @@ import type { Actor, BattleState, CollisionMode } from '../../records/battleType
 import type { CollisionRuntime } from '../../records/collisionTypes';
 import { constrain } from '../battlefield/battlefieldOutline';
 import { distance } from '../distances';
-import { OrvaneRiVoMobilePhysics } from './mobilePhysicsModule';
-import { OrvaneRiVoPhysics } from './physicsModule';
+import { desktopRuntime, phoneRuntime } from './runtimes';
 
 const BARRACKS = { x: 502, y: 1032 };
 const LAB = { x: 1500, y: 900 };
 const RUNTIMES: [string, CollisionRuntime][] = [
-  ['desktop', OrvaneRiVoPhysics],
-  ['mobile', OrvaneRiVoMobilePhysics],
+  ['desktop', desktopRuntime],
+  ['mobile', phoneRuntime],
 ];
 
 /** The fields of a battle that collisions read. */
@@ -28,7 +27,7 @@ function battle(actors: Actor[], collisionMode: CollisionMode = 'spatial'): Batt
     nav: { graphs: new Map() },
     actorIndex: new Map(actors.map((a) => [a.id, a])),
   } as unknown as BattleState;
-  OrvaneRiVoPhysics.update(s, actors);
+  desktopRuntime.update(s, actors);
   return s;
 }
 
@@ -40,11 +39,11 @@ test.each(['none', 'basic'] as const)('in the mode "%s" actors are only kept on 
   const tank = actor('a', 700, 1000);
   const s = battle([tank, actor('b', 710, 1000)], mode);
   const onBarracks = { ...BARRACKS };
-  expect(OrvaneRiVoPhysics.move(s, tank, onBarracks)).toBe(onBarracks);
-  expect(OrvaneRiVoPhysics.move(s, tank, { x: -50, y: 900 })).toEqual(constrain({ x: -50, y: 900 }));
-  expect(OrvaneRiVoPhysics.steer(s, tank, onBarracks)).toBe(onBarracks);
-  expect(OrvaneRiVoPhysics.blocker(s, tank, onBarracks)).toBeNull();
-  expect(OrvaneRiVoPhysics.diagnostics(s)).toEqual({ mode, cells: 0, fields: 0, pairs: 0 });
+  expect(desktopRuntime.move(s, tank, onBarracks)).toBe(onBarracks);
+  expect(desktopRuntime.move(s, tank, { x: -50, y: 900 })).toEqual(constrain({ x: -50, y: 900 }));
+  expect(desktopRuntime.steer(s, tank, onBarracks)).toBe(onBarracks);
+  expect(desktopRuntime.blocker(s, tank, onBarracks)).toBeNull();
+  expect(desktopRuntime.diagnostics(s)).toEqual({ mode, cells: 0, fields: 0, pairs: 0 });
 });
 
 test('an actor is pushed out of what stands on the ground, an aircraft flies over it', () => {
@@ -52,10 +51,10 @@ test('an actor is pushed out of what stands on the ground, an aircraft flies ove
   const drone = actor('d', 600, 1032, { type: 'drone', flying: true });
   const s = battle([tank, drone]);
   const wanted = { x: BARRACKS.x + 30, y: BARRACKS.y };
-  const point = OrvaneRiVoPhysics.move(s, tank, wanted);
+  const point = desktopRuntime.move(s, tank, wanted);
   expect(point.x).toBeCloseTo(BARRACKS.x + 60 + 18 + 0.1);
-  expect(OrvaneRiVoPhysics.blocker(s, tank, wanted)).toMatchObject({ ...BARRACKS, radius: 60 });
-  expect(OrvaneRiVoPhysics.move(s, drone, wanted)).toBe(wanted);
+  expect(desktopRuntime.blocker(s, tank, wanted)).toMatchObject({ ...BARRACKS, radius: 60 });
+  expect(desktopRuntime.move(s, drone, wanted)).toBe(wanted);
 });
 
 test('actors keep their distance from those who fly as they do', () => {
@@ -64,20 +63,20 @@ test('actors keep their distance from those who fly as they do', () => {
   const late = actor('c', 700, 1100, { type: 'infantry' });
   const drone = actor('d', 700, 1100, { type: 'drone', modernRole: 'combat_drone', flying: true });
   const s = battle([a, b, late, drone]);
-  expect(OrvaneRiVoPhysics.move(s, a, { ...place })).toEqual({ x: place.x - 36.2, y: place.y });
-  expect(OrvaneRiVoPhysics.move(s, late, { ...place })).toEqual({ x: place.x + 23.2, y: place.y });
-  expect(OrvaneRiVoPhysics.move(s, late, { x: place.x, y: place.y + 5 }).y).toBeCloseTo(place.y + 23.2);
-  expect(OrvaneRiVoPhysics.move(s, drone, place)).toBe(place);
-  expect(OrvaneRiVoPhysics.diagnostics(s).pairs).toBeGreaterThan(0);
+  expect(desktopRuntime.move(s, a, { ...place })).toEqual({ x: place.x - 36.2, y: place.y });
+  expect(desktopRuntime.move(s, late, { ...place })).toEqual({ x: place.x + 23.2, y: place.y });
+  expect(desktopRuntime.move(s, late, { x: place.x, y: place.y + 5 }).y).toBeCloseTo(place.y + 23.2);
+  expect(desktopRuntime.move(s, drone, place)).toBe(place);
+  expect(desktopRuntime.diagnostics(s).pairs).toBeGreaterThan(0);
 });
 
 test('an actor that moved on no longer keeps others from its old place', () => {
   const place = { x: 800, y: 1100 };
   const [a, b] = [actor('a', 700, 1100), actor('b', place.x, place.y)];
   const s = battle([a, b]);
-  OrvaneRiVoPhysics.relocate(s, b, { x: 1000, y: 1100 });
-  expect(OrvaneRiVoPhysics.move(s, a, place)).toBe(place);
-  const behind = OrvaneRiVoPhysics.move(s, a, { x: 990, y: 1100 });
+  desktopRuntime.relocate(s, b, { x: 1000, y: 1100 });
+  expect(desktopRuntime.move(s, a, place)).toBe(place);
+  const behind = desktopRuntime.move(s, a, { x: 990, y: 1100 });
   expect(behind.x).toBeCloseTo(1000 - 36.2);
 });
 
@@ -105,11 +104,11 @@ test('the desktop keeps its course for a moment, the phone looks again', () => {
   for (const [, runtime] of RUNTIMES) runtime.update(s, [tank, other]);
   tank.x = 801;
   s.elapsed = 0.1;
-  expect(OrvaneRiVoPhysics.steer(s, tank, goal)).toEqual({ x: 871, y: 1100 });
+  expect(desktopRuntime.steer(s, tank, goal)).toEqual({ x: 871, y: 1100 });
   // Both sidestep to the right of their way: downward on the map when they go to the right.
-  expect(OrvaneRiVoMobilePhysics.steer(s, tank, goal).y).toBeGreaterThan(1100);
+  expect(phoneRuntime.steer(s, tank, goal).y).toBeGreaterThan(1100);
   s.elapsed = 0.16;
-  expect(OrvaneRiVoPhysics.steer(s, tank, goal).y).toBeGreaterThan(1100);
+  expect(desktopRuntime.steer(s, tank, goal).y).toBeGreaterThan(1100);
 });
 
 test('a change of mode makes every actor forget its route', () => {
@@ -124,9 +123,9 @@ test('a change of mode makes every actor forget its route', () => {
   const s = battle([tank]);
   s.planQueue.push('a');
   s.queued.add('a');
-  expect(OrvaneRiVoPhysics.setMode(s, 'fast')).toBe(false);
+  expect(desktopRuntime.setMode(s, 'fast')).toBe(false);
   expect(tank.path).toBe(path);
-  expect(OrvaneRiVoPhysics.setMode(s, 'none')).toBe(true);
+  expect(desktopRuntime.setMode(s, 'none')).toBe(true);
   expect(s.collisionMode).toBe('none');
   expect([s.planQueue.length, s.queued.size]).toEqual([0, 0]);
   expect(tank).toMatchObject({ path: [{ x: 5, y: 6 }], pathIndex: 0, needsPath: false, blocked: false });

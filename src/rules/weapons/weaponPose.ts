@@ -17,7 +17,7 @@ export interface WeaponPose {
   pitch: number;
 }
 
-/** Turns the gun to the actor's aim heading and raises it to the launch angle of a shot at `point`. */
+/** The actor's gun, pointed at `point`. */
 export function weaponPose(
   a: Shooter,
   point: GroundPoint | null | undefined,
@@ -27,27 +27,45 @@ export function weaponPose(
   look?: WeaponLook | null,
   raised = true,
 ): WeaponPose {
-  const mount = weaponMount(a, kind, style, look);
+  const pose = {
+    mount: weaponMount(a, kind, style, look),
+    origin: { x: 0, y: 0, z: 0 },
+    muzzle: { x: 0, y: 0, z: 0 },
+    heading: 0,
+    pitch: 0,
+  };
+  pointWeapon(pose, a, point, terrain, kind, raised);
+  return pose;
+}
+
+/** Turns a mounted gun to the actor's aim heading and raises it to the launch angle of a shot at `point`. */
+export function pointWeapon(
+  pose: WeaponPose,
+  a: Shooter,
+  point: GroundPoint | null | undefined,
+  terrain: Ground,
+  kind: string,
+  raised: boolean,
+): void {
+  const { mount, origin, muzzle } = pose;
   const heading = (raised ? a.aimHeading : undefined) ?? a.heading ?? 0;
   const forwardX = Math.cos(heading);
   const forwardY = Math.sin(heading);
-  const origin = {
-    x: a.x + forwardX * mount.x - forwardY * mount.y,
-    y: a.y + forwardY * mount.x + forwardX * mount.y,
-    z: actorHeight(a, terrain) + mount.z,
-  };
-  const pose = { mount, origin, muzzle: { x: 0, y: 0, z: 0 }, heading, pitch: raised ? 0 : -Math.PI / 4 };
+  origin.x = a.x + forwardX * mount.x - forwardY * mount.y;
+  origin.y = a.y + forwardY * mount.x + forwardX * mount.y;
+  origin.z = actorHeight(a, terrain) + mount.z;
+  pose.heading = heading;
+  pose.pitch = raised ? 0 : -Math.PI / 4;
   if (point) {
     // The flight leaves the muzzle along the curve's start slope, which the arc steepens.
     const height = (point.z ?? terrain.heightAt(point.x, point.y) + 4) + 4 * shotStyle({ kind }).arc;
     pose.pitch = pitchToward(origin, point, height);
     for (let refinement = 0; refinement < 2; refinement++) {
       placeMuzzle(pose, forwardX, forwardY);
-      pose.pitch = pitchToward(pose.muzzle, point, height);
+      pose.pitch = pitchToward(muzzle, point, height);
     }
   }
   placeMuzzle(pose, forwardX, forwardY);
-  return pose;
 }
 
 function pitchToward(from: Point3, point: GroundPoint, height: number): number {
@@ -113,16 +131,18 @@ export interface ArmPose extends Point3 {
 const ARM_DROP = 0.45 * SOLDIER_SCALE;
 const ARM_SPREAD = 1.7 * SOLDIER_SCALE;
 
-/** Puts the arm of one side (+1 or −1) so that its hand meets the weapon's grip. */
-export function personnelArmPose(weapon: WeaponPose, side: number): ArmPose {
-  const { origin, heading, pitch } = weapon;
+/** Puts the arm of one side (+1 or −1) so that its hand meets the weapon's grip; fills the record that is handed in. */
+export function personnelArmPose(
+  { origin, heading, pitch }: WeaponPose,
+  side: number,
+  arm: ArmPose = { x: 0, y: 0, z: 0, heading: 0, tilt: 0 },
+): ArmPose {
   const forward = -ARM_DROP * Math.sin(pitch);
   const across = -side * ARM_SPREAD;
-  return {
-    x: origin.x + Math.cos(heading) * forward - Math.sin(heading) * across,
-    y: origin.y + Math.sin(heading) * forward + Math.cos(heading) * across,
-    z: origin.z + ARM_DROP * Math.cos(pitch),
-    heading,
-    tilt: -pitch,
-  };
+  arm.x = origin.x + Math.cos(heading) * forward - Math.sin(heading) * across;
+  arm.y = origin.y + Math.sin(heading) * forward + Math.cos(heading) * across;
+  arm.z = origin.z + ARM_DROP * Math.cos(pitch);
+  arm.heading = heading;
+  arm.tilt = -pitch;
+  return arm;
 }

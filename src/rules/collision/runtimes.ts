@@ -1,0 +1,13 @@
+import type { NavigationProfile } from '../../records/battleTypes';
+import type { CollisionRuntime } from '../../records/collisionTypes';
+import { createCollisionRuntime } from './collisionRuntime';
+
+/** Saves work on every actor that it steers. */
+export const desktopRuntime = createCollisionRuntime({ keepsResult: true, fieldAtObstaclesOnly: true });
+
+/** Steers anew in every step. */
+export const phoneRuntime = createCollisionRuntime({ keepsResult: false, fieldAtObstaclesOnly: false });
+
+export function runtimeFor(profile: NavigationProfile | undefined): CollisionRuntime {
+  return profile === 'mobile-reserved' ? phoneRuntime : desktopRuntime;
+}
