@@ -1,5 +1,5 @@
-import type { AddPart, Appearance } from './modelTypes';
-import { type PartRow, placeParts, SIDES } from './partRows';
+import type { AddPart, Appearance, PartRow } from './modelTypes';
+import { placeParts, SIDES } from './partRows';
 
 /** Which colour of the look's paint covers it. */
 type Part = PartRow<1 | 2>;

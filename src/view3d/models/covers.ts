@@ -1,5 +1,4 @@
-import type { Appearance, Tint } from './modelTypes';
-import type { PartRow } from './partRows';
+import type { Appearance, PartRow, Tint } from './modelTypes';
 
 /** What covers a part: a tile or region of the atlas, and the colour that stands for it on models without one. */
 interface CoverRow {

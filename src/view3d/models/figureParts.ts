@@ -1,5 +1,5 @@
-import type { Tint } from './modelTypes';
-import { type PartRow, SIDES } from './partRows';
+import type { PartRow, Tint } from './modelTypes';
+import { SIDES } from './partRows';
 
 type Part = PartRow<Tint>;
 

@@ -7,17 +7,18 @@ import { ATLAS_CORNER, CASING_TILE } from './atlasMapping';
 import { figureParts } from './figureParts';
 import { lowShape } from './lowShapes';
 import { MACHINE_COLORS } from './machineParts';
+import { type ModelStore, releaseAll, shared } from './modelStore';
 import type { AddPart, Appearance, Shape, Tint } from './modelTypes';
 import { placeParts } from './partRows';
 import { build } from './prototypeModels';
 import { wreckParts } from './wreckModels';
 
-const shapes = new Map<Shape, BufferGeometry>();
-const models = new Map<string, BufferGeometry>();
+const shapes: ModelStore<BufferGeometry> = new Map();
+const models: ModelStore<BufferGeometry> = new Map();
 
 /** The shared model of a kind and a look; `distant` leaves out what nobody sees from afar. */
 export function geometry(kind: string, look: Appearance, distant = false): BufferGeometry {
-  return model(`${kind}-${look.key}${distant ? '-far' : ''}`, () => {
+  return shared(models, `${kind}-${look.key}${distant ? '-far' : ''}`, () => {
     const made = assemble(shapeOf, ATLAS_CORNER, (part) => buildModel(kind, look, part, distant));
     // Soldiers hold their weapons close.
     return kind === 'weapon' ? shortened(made) : made;
@@ -25,33 +26,18 @@ export function geometry(kind: string, look: Appearance, distant = false): Buffe
 }
 
 export function wreckGeometry(kind: WreckKind): BufferGeometry {
-  return model(`wreck-${kind}`, () =>
+  return shared(models, `wreck-${kind}`, () =>
     assemble(shapeOf, ATLAS_CORNER, (part) => placeParts(wreckParts(kind), part, asIs)),
   );
 }
 
 export function releaseGeometries(): void {
-  for (const made of [...models.values(), ...shapes.values()]) made.dispose();
-  models.clear();
-  shapes.clear();
-}
-
-function model(key: string, make: () => BufferGeometry): BufferGeometry {
-  let made = models.get(key);
-  if (!made) {
-    made = make();
-    models.set(key, made);
-  }
-  return made;
+  releaseAll(models);
+  releaseAll(shapes);
 }
 
 function shapeOf(shape: Shape): BufferGeometry {
-  let made = shapes.get(shape);
-  if (!made) {
-    made = lowShape(shape);
-    shapes.set(shape, made);
-  }
-  return made;
+  return shared(shapes, shape, () => lowShape(shape));
 }
 
 function buildModel(kind: string, look: Appearance, part: AddPart, distant: boolean): void {

@@ -120,16 +120,17 @@ test.each([
   ['textures/models/low/usa/heavy.png', 512, { error: '贴图必须为1024×1024 PNG' }],
   ['textures/models/low/../../secret.png', 1024, {}],
   ['https://elsewhere.example/textures/models/low/a.png', 1024, {}],
-])('of the picture %s with %d pixels only a fitting one covers a model', (path, size, told) => {
+])('of the picture %s with %d pixels only a fitting one covers a model', async (path, size, told) => {
   vi.spyOn(ImageLoader.prototype, 'load').mockImplementation((_, onLoad) => {
     const picture = { width: size, height: size } as HTMLImageElement;
-    onLoad?.(picture);
+    queueMicrotask(() => onLoad?.(picture));
     return picture;
   });
   const roles = modelTextures.usa['1970'];
   roles.heavy = path;
   const { userData } = L.texture(TANK);
   roles.heavy = '';
+  await Promise.resolve();
   expect(userData).toEqual({ sharedLowModel: true, ...told });
 });
 

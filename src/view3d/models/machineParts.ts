@@ -1,5 +1,5 @@
-import type { Appearance, Tint } from './modelTypes';
-import { type PartRow, QUARTER_TURN, SIDES } from './partRows';
+import type { Appearance, PartRow, Tint } from './modelTypes';
+import { QUARTER_TURN, SIDES } from './partRows';
 
 /** The colours of machines that no paint covers. */
 export const MACHINE_COLORS = {

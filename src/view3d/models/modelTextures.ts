@@ -2,45 +2,44 @@ import { CanvasTexture, ImageLoader, SRGBColorSpace, type Texture } from 'three'
 import { modelTextures } from '../../rules/settings/gameSettings';
 import { ATLAS_SIZE } from './atlasMapping';
 import { atlas, atlasKey } from './atlasPainter';
+import { type ModelStore, releaseAll, shared } from './modelStore';
 import type { Appearance } from './modelTypes';
 import { paintSwatch } from './paintSwatch';
 import { burntMetal } from './wreckModels';
 
-const textures = new Map<string, Texture>();
+const textures: ModelStore<Texture> = new Map();
 
 /** The shared atlas of a look: painted, and replaced by a designer's picture once that has loaded. */
 export function texture(look: Appearance): Texture {
   const path = look.personal ? '' : designerPath(look);
   const key = path ? `${path} ${atlasKey(look)}` : atlasKey(look);
-  const known = textures.get(key);
-  if (known) return known;
-  const painted = keep(key, atlas(look));
-  painted.anisotropy = 2;
-  if (SAFE_PATH.test(path) && !path.includes('..')) loadPicture(path, key, painted);
-  return painted;
+  return shared(textures, key, () => {
+    const painted = textureOf(atlas(look));
+    painted.anisotropy = 2;
+    if (SAFE_PATH.test(path)) loadPicture(path, key, painted);
+    return painted;
+  });
 }
 
 export function wreckTexture(): Texture {
-  return textures.get('burnt-wreck') ?? keep('burnt-wreck', burntMetal());
+  return shared(textures, 'burnt-wreck', () => textureOf(burntMetal()));
 }
 
 /** The player's own paint, for figures of plain boxes. */
 export function paintTexture(look: Appearance): Texture {
   const key = `personal-${look.paint.join('')}${look.pattern}`;
-  return textures.get(key) ?? keep(key, paintSwatch(look));
+  return shared(textures, key, () => textureOf(paintSwatch(look)));
 }
 
 export function releaseTextures(): void {
-  for (const made of textures.values()) made.dispose();
-  textures.clear();
+  releaseAll(textures);
 }
 
-function keep(key: string, canvas: HTMLCanvasElement): Texture {
+function textureOf(canvas: HTMLCanvasElement): Texture {
   const made = new CanvasTexture(canvas);
   made.colorSpace = SRGBColorSpace;
   // Whoever releases a material leaves this texture to its owner.
   made.userData.sharedLowModel = true;
-  textures.set(key, made);
   return made;
 }
 

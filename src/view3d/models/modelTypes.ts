@@ -59,10 +59,10 @@ export type Tint = number | string | Paint;
 export type Shape = 'brick' | 'box' | 'sphere' | 'joint' | 'dome' | 'disc' | `proto-${string}`;
 
 /**
- * Places a unit shape in a model: x forward, y to the side, z up. It is scaled by (sx, sy, sz), turned about z, then
- * about y, then about x, and moved to the centre (x, y, z).
+ * A unit shape in a model: x forward, y to the side, z up. It is scaled by (sx, sy, sz), turned about z, then about y,
+ * then about x, and moved to the centre (x, y, z).
  */
-export type AddPart = (
+export type PartRow<Cover> = readonly [
   shape: Shape,
   x: number,
   y: number,
@@ -70,11 +70,13 @@ export type AddPart = (
   sx: number,
   sy: number,
   sz: number,
-  tint?: Tint,
+  cover: Cover,
   rx?: number,
   ry?: number,
   rz?: number,
-) => void;
+];
+
+export type AddPart = (...part: PartRow<Tint | undefined>) => void;
 
 /** Places a cube of a machine's usual block size. */
 export type AddBlock = (x: number, y: number, z: number, tint?: Tint) => void;

@@ -1,22 +1,4 @@
-import type { AddPart, Shape, Tint } from './modelTypes';
-
-/**
- * One part of a model: its shape, its centre, its size, what covers it, and its turns in radians.
- * `AddPart` says what the numbers mean.
- */
-export type PartRow<Cover> = readonly [
-  shape: Shape,
-  x: number,
-  y: number,
-  z: number,
-  sx: number,
-  sy: number,
-  sz: number,
-  cover: Cover,
-  rx?: number,
-  ry?: number,
-  rz?: number,
-];
+import type { AddPart, PartRow, Tint } from './modelTypes';
 
 /** The right and the left side of a model, as signs of y. */
 export const SIDES = [-1, 1] as const;
@@ -28,7 +10,7 @@ export function placeParts<Cover>(
   part: AddPart,
   tintOf: (cover: Cover) => Tint,
 ): void {
-  for (const [shape, x, y, z, sx, sy, sz, cover, rx = 0, ry = 0, rz = 0] of rows) {
-    part(shape, x, y, z, sx, sy, sz, tintOf(cover), rx, ry, rz);
+  for (const [shape, x, y, z, sx, sy, sz, cover, ...turns] of rows) {
+    part(shape, x, y, z, sx, sy, sz, tintOf(cover), ...turns);
   }
 }

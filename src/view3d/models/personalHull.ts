@@ -11,9 +11,10 @@ import {
 import { buildAccessory } from './accessories';
 import { assemble, type CornerMark } from './assembly';
 import { loftedGeometry } from './loftedShapes';
+import { type ModelStore, releaseAll, shared } from './modelStore';
 import type { Appearance, Shape } from './modelTypes';
 
-const geometries = new Map<string, BufferGeometry>();
+const geometries: ModelStore<BufferGeometry> = new Map();
 
 /** Length, width and height of a plain vehicle's hull, and the height of its middle. */
 const HULL = [24, 15, 9] as const;
@@ -21,7 +22,7 @@ const HULL_HEIGHT = 5;
 
 /** The painted hull of a vehicle of plain boxes: a block of about size 1, and above it what the vehicle wears. */
 export function personalHull(look: Appearance): BufferGeometry {
-  return kept(`personal-hull-${look.key}`, () => {
+  return shared(geometries, `personal-hull-${look.key}`, () => {
     const hull = assemble(primitive, COLORED_CORNER, (part) => {
       part('brick', 0, 0, HULL_HEIGHT, ...HULL, '#ffffff');
       buildAccessory('vehicle', look, part);
@@ -35,21 +36,11 @@ export function personalHull(look: Appearance): BufferGeometry {
 
 /** A unit shape of models that carry their colours with them. */
 export function primitive(shape: string): BufferGeometry {
-  return kept(`primitive-${shape}`, () => loftedGeometry(shape) ?? newPrimitive(shape));
+  return shared(geometries, `primitive-${shape}`, () => loftedGeometry(shape) ?? newPrimitive(shape));
 }
 
 export function releaseHulls(): void {
-  for (const made of geometries.values()) made.dispose();
-  geometries.clear();
-}
-
-function kept(key: string, make: () => BufferGeometry): BufferGeometry {
-  let made = geometries.get(key);
-  if (!made) {
-    made = make();
-    geometries.set(key, made);
-  }
-  return made;
+  releaseAll(geometries);
 }
 
 const COLORED_CORNER: CornerMark = {

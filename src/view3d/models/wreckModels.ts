@@ -1,7 +1,7 @@
 import type { WreckKind } from '../../view/wreckKind';
 import { squareCanvas } from './atlasPainter';
-import type { Tint } from './modelTypes';
-import { type PartRow, QUARTER_TURN, SIDES } from './partRows';
+import type { PartRow, Tint } from './modelTypes';
+import { QUARTER_TURN, SIDES } from './partRows';
 
 type Part = PartRow<Tint>;
 
