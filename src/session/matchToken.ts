@@ -37,7 +37,7 @@ export function finishDeparture(
   const { state, M } = page;
   if (!page.rewardToken || state.result || state.isReplay) return;
   page.hosting?.take(state);
-  globalThis.orvHosting = false;
+  page.keptForRoom = false;
   if (!M.finishDeparture(state, won, disconnected)) return;
   // For a teammate who left, nobody is to blame who stayed.
   if (teammateLeft && page.state.result) page.state.result.abandoned = false;

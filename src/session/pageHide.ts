@@ -7,12 +7,9 @@ import { quietBattle } from './quietBattle';
 
 const NOTE = 'orvane-last-departure';
 
-/** The pause of a battle that was active when the page went; null when none was. */
-let pausedAtHide: boolean | null = null;
-
 /** The page goes, for good or into the browser's cache of pages. */
 export function onPageHide(page: BattlePage): void {
-  pausedAtHide = page.battleQuiet ? null : page.paused;
+  page.pausedAtHide = page.battleQuiet ? null : page.paused;
   saveHostedSolo(page);
   writeNote(page);
   quietBattle(page);
@@ -24,9 +21,9 @@ export function onPageHide(page: BattlePage): void {
 export function onPageShow(page: BattlePage, event: PageTransitionEvent): void {
   if (!event.persisted) return;
   mountHosting(page);
-  if (pausedAtHide === null) return;
+  if (page.pausedAtHide === null) return;
   page.backgroundBattle = true;
-  page.backgroundPaused = pausedAtHide;
+  page.backgroundPaused = page.pausedAtHide;
   resumeBackgroundBattle(page);
 }
 

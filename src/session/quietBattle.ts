@@ -21,7 +21,7 @@ export function quietBattle(page: BattlePage): void {
   const { state } = page;
   if (isServerBattle(state)) return;
   if (page.backgroundBattle && isFought(state) && !state.delegated) page.M.delegate(state);
-  if (globalThis.orvHosting) keepForRoom(page);
+  if (page.keptForRoom) keepForRoom(page);
   else if (!parkHosted(page)) becomeQuietState(page);
 }
 

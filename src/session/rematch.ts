@@ -85,7 +85,7 @@ export function onRestart(page: BattlePage): void {
 
 /** The player leaves his room to fight alone. */
 export function onRoomSolo(page: BattlePage): void {
-  if (globalThis.orvHosting && page.rewardToken && isServerBattle(page.state)) departFromBattle(page);
+  if (page.keptForRoom && page.rewardToken && isServerBattle(page.state)) departFromBattle(page);
   dropKeptBattle(page);
   page.lobbyUI?.leaveBattle();
   resetMatch(page, nothing, true);

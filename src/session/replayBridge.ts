@@ -38,7 +38,6 @@ export function replayBridge(page: BattlePage): HistoryBridge {
     seeked: () => forgetEffects(page),
     pose(camera) {
       page.camera.focus(camera, camera.zoom);
-      page.zoom = page.camera.zoom;
       resize(page);
     },
     mode: (value) => changeCamera(page, value),
@@ -101,7 +100,6 @@ function returnToBattle(page: BattlePage): void {
   element('eventJump', HTMLButtonElement).disabled = page.latestEvent === null;
   element('cameraBack', HTMLButtonElement).disabled = page.cameraReturn === null;
   page.camera.focus(camera, camera.zoom);
-  page.zoom = page.camera.zoom;
   document.body.classList.remove('replay-mode');
   pause(page, paused);
   restartClock(page);

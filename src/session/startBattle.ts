@@ -48,9 +48,9 @@ export function quickStart(page: BattlePage): void {
 
 /** The battle that goes on while its player is in a room. Taken out of hosting, the next reset discards it. */
 export function dropKeptBattle(page: BattlePage): void {
-  if (!globalThis.orvHosting) return;
+  if (!page.keptForRoom) return;
   page.hosting?.take(page.state);
-  globalThis.orvHosting = false;
+  page.keptForRoom = false;
 }
 
 /** Makes the fresh battle on display the player's: as he set it up, with his regiments waiting for their goals. */
@@ -100,7 +100,6 @@ function applyPreferences(page: BattlePage, chosen: DeploymentPreferences): void
     opponentPersona: chosen.persona,
     aiProfile: profileFor(chosen.persona) ?? rollProfile(),
     aiEnabled: true,
-    difficulty: page.setupDifficulty,
     playerName: page.M.displayName(playerNameBox()),
   } satisfies Partial<BattleState>);
 }

@@ -145,7 +145,6 @@ function hideDeadButtons(page: BattlePage): void {
 function onSetupChanged(page: BattlePage, chosen: DeploymentPreferences): void {
   page.setupCount = chosen.count;
   page.setupFaction = chosen.faction;
-  page.setupDifficulty = 'normal';
   page.state.setupEnemyFaction = chosen.enemyFaction;
   updateFactions(page);
   page.lobbyUI?.syncDeployment();

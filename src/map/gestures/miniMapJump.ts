@@ -8,6 +8,6 @@ export function jumpOnMiniMap(page: BattlePage, miniMap: SVGSVGElement, event: P
   const toScreen = miniMap.getScreenCTM();
   if (page.manualEventFollow || !toScreen) return;
   const { x, y } = new DOMPoint(event.clientX, event.clientY).matrixTransform(toScreen.inverse());
-  page.camera.focus({ x, y }, page.zoom);
+  page.camera.focus({ x, y }, page.camera.zoom);
   viewChanged(page);
 }

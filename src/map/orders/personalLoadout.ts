@@ -10,7 +10,7 @@ export function currentPersonal(page: BattlePage, loadout: PersonalProfile): Per
   const own = [...page.mapSignals.values()].filter((marker) => isOwnMarker(page, marker));
   return {
     ...loadout,
-    hosted: Boolean(page.state.delegated || globalThis.orvHosting),
+    hosted: Boolean(page.state.delegated || page.keptForRoom),
     signals: cleanSignals(own),
   };
 }

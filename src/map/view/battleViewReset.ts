@@ -59,7 +59,6 @@ function dropMarks(page: BattlePage): void {
 /** The next battle begins with a flight of its own, and nobody has refused to follow its events. */
 function resetCamera(page: BattlePage): void {
   page.camera.reset();
-  page.zoom = page.camera.zoom;
   page.mapReturn = null;
   page.cameraReturn = null;
   page.latestEvent = null;

@@ -39,7 +39,6 @@ export function interruptOpening(page: BattlePage): void {
 }
 
 export function viewChanged(page: BattlePage, kind?: CameraInput): void {
-  page.zoom = page.camera.zoom;
   cameraInput(page, kind);
   resize(page);
 }

@@ -32,7 +32,6 @@ export function leaveOverview(page: BattlePage): void {
 export function fullMap(page: BattlePage): void {
   interruptOpening(page);
   page.camera.reset();
-  page.zoom = page.camera.zoom;
   cameraInput(page, 'zoom');
   resize(page);
 }

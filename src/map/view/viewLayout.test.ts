@@ -62,8 +62,8 @@ test('a moving 3D camera lays nothing out until the shell or the view changes', 
 
 test('the buttons zoom the whole map to its stop and then into 3D', () => {
   const zooms = Array.from({ length: 4 }, () => {
-    setZoom(page, page.zoom * 1.35);
-    return page.zoom;
+    setZoom(page, page.camera.zoom * 1.35);
+    return page.camera.zoom;
   });
   expect(zooms.map((zoom) => zoom.toFixed(4))).toEqual(['1.3500', '1.8225', '2.0000', '2.0000']);
   expect(page.camera).toMatchObject({ overview: false, entryTilt: true });

@@ -32,7 +32,6 @@ export function layoutView(page: BattlePage): void {
   const newLayout = key !== page.viewLayoutKey;
   // The readouts then have more to show, or less.
   const crossed = scale < COMPACT_SCALE !== page.projection.scale < COMPACT_SCALE;
-  page.zoom = camera.zoom;
   page.projection.scale = scale;
   if (camera.is3D && sceneReady && !newLayout) {
     camera.matrix();

@@ -12,6 +12,8 @@ export interface BattleClock {
   /** The battle was active when the page went out of sight, and how its pause stood then. */
   backgroundBattle: boolean;
   backgroundPaused: boolean;
+  /** The pause of a battle that was active when the page went; null when none was. */
+  pausedAtHide: boolean | null;
   /** Page time of the last frame. */
   previous: number;
   /** Battle seconds not stepped yet. */
@@ -35,6 +37,7 @@ export function battleClock(state: BattleState): BattleClock {
     quietState: null,
     backgroundBattle: false,
     backgroundPaused: false,
+    pausedAtHide: null,
     previous: now,
     accumulator: 0,
     lastRender: 0,

@@ -23,7 +23,6 @@ export interface OpeningPreview {
 export interface MatchState {
   setupCount: number | null;
   setupFaction: FactionId | null;
-  setupDifficulty: string;
   startingBattle: boolean;
   startNoticeTimer: ReturnType<typeof setTimeout> | undefined;
   deploymentCueTimer: ReturnType<typeof setTimeout> | undefined;
@@ -32,6 +31,8 @@ export interface MatchState {
   openingPreview: OpeningPreview | null;
   pendingMatchAction: PendingMatchAction | null;
   resultPresented: boolean;
+  /** The battle on display goes on under the computer while its player is in a room. Pages know it as `orvHosting`. */
+  keptForRoom: boolean;
   /** Ties the battle to the player's account; settled once. */
   rewardToken: string | null;
   rewardIdentity: string | null;
@@ -47,7 +48,6 @@ export function matchState(): MatchState {
   return {
     setupCount: null,
     setupFaction: null,
-    setupDifficulty: 'normal',
     startingBattle: false,
     startNoticeTimer: undefined,
     deploymentCueTimer: undefined,
@@ -55,6 +55,7 @@ export function matchState(): MatchState {
     openingPreview: null,
     pendingMatchAction: null,
     resultPresented: false,
+    keptForRoom: false,
     rewardToken: null,
     rewardIdentity: null,
     disconnectTimer: undefined,

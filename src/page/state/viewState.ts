@@ -35,8 +35,6 @@ export interface ViewState {
   projection: FlatProjection;
   viewLayoutKey: string;
   commandPanelWidth: number;
-  /** Mirrors the camera's. */
-  zoom: number;
   /** Where the camera goes when nothing is selected. */
   viewFocus: Point;
   /** The next frame lays the view out again. */
@@ -71,7 +69,6 @@ export function viewState(center: Point): ViewState {
     projection: { scale: 1, a: 1, b: 0, c: 0, d: 1, x: 0, y: 0 },
     viewLayoutKey: '',
     commandPanelWidth: 0,
-    zoom: 1,
     viewFocus: center,
     viewDirty: false,
     activeView: false,

@@ -23,7 +23,7 @@ test('without a 3D view the camera stays on the flat map, at the place it was se
   page.camera.focus({ x: 900, y: 700, pitch: 54, yaw: 0, projection: 'perspective' }, 2.7);
   keepFlat(page);
   expect(page.camera.snapshot()).toMatchObject({ x: 900, y: 700, zoom: 2, projection: 'orthographic' });
-  expect(page).toMatchObject({ zoom: 2, viewDirty: true });
+  expect(page.viewDirty).toBe(true);
 });
 
 test('a barracks that blows up draws the view once; then it is the player’s again', () => {

@@ -75,7 +75,6 @@ function playShot(page: BattlePage, dt: number, now: number): void {
 
 function lookAt(page: BattlePage, pose: CameraPose): void {
   page.camera.focus(pose, pose.zoom);
-  page.zoom = page.camera.zoom;
   page.viewDirty = true;
 }
 
@@ -84,6 +83,5 @@ export function keepFlat(page: BattlePage): void {
   const { camera } = page;
   if (!page.threeDisabled || !camera.is3D) return;
   camera.focus({ x: camera.x, y: camera.y, projection: 'orthographic' }, Math.min(2, camera.zoom));
-  page.zoom = camera.zoom;
   page.viewDirty = true;
 }

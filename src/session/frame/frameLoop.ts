@@ -74,7 +74,6 @@ function renderInterval(): number {
 
 function tickTapZoom(page: BattlePage, now: number): void {
   if (!page.camera.tickTapZoom(now)) return;
-  page.zoom = page.camera.zoom;
   page.viewDirty = true;
 }
 

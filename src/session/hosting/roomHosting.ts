@@ -17,7 +17,7 @@ export function onHostMatchAction(page: BattlePage): void {
   const keep = element('hostMatchAction', HTMLButtonElement);
   if (page.pendingMatchAction?.action !== 'new' || keep.disabled) return;
   element('matchActionDialog', HTMLDialogElement).close();
-  globalThis.orvHosting = true;
+  page.keptForRoom = true;
   if (isServerBattle(page.state)) {
     applyPersonalCurrent(page, page.account.loadout());
   } else {
@@ -46,8 +46,8 @@ export function prepareHost(page: BattlePage): void {
 /** From the room back to the battle that was kept. Answers false when there is none. */
 export function returnHosted(page: BattlePage): boolean {
   const { state } = page;
-  const kept = globalThis.orvHosting === true;
-  globalThis.orvHosting = false;
+  const kept = page.keptForRoom;
+  page.keptForRoom = false;
   // Something else has taken the place of the battle that was kept.
   if (!kept || state.isReplay || state.phase === 'deployment' || state.phase === 'closed') return false;
   for (const dialog of openDialogs()) dialog.close();
@@ -63,14 +63,14 @@ export function returnHosted(page: BattlePage): boolean {
 
 export function saveHostedSolo(page: BattlePage): void {
   const { state, saveBusy } = page;
-  if (globalThis.orvHosting && !isServerBattle(state) && !state.result && !saveBusy) writeSolo(page);
+  if (page.keptForRoom && !isServerBattle(state) && !state.result && !saveBusy) writeSolo(page);
 }
 
 /** The room starts another battle: the kept one is lost by leaving it. */
 export function onReplaceHosted(page: BattlePage): void {
-  if (globalThis.orvHosting) {
+  if (page.keptForRoom) {
     finishDeparture(page, false);
     element('resultDialog', HTMLDialogElement).close();
   }
-  globalThis.orvHosting = false;
+  page.keptForRoom = false;
 }

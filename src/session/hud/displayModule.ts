@@ -1,6 +1,5 @@
 import type { FormationFlash } from '../../page/handles/presentationTypes';
 import { element } from '../../page/pageElements';
-import type { BattlePage } from '../../page/pageState';
 import { hide, setText } from '../../page/writeChanges';
 import type { BattleState, FactionId } from '../../records/battleTypes';
 import { drawClockFlags } from './clockFlags';
@@ -24,17 +23,6 @@ export const OrvaneRiVoDisplay: {
     fitMetricsWhenDue();
   },
 };
-
-/** What pages find and set there is the page's own field. */
-export function shareFlash(page: BattlePage): void {
-  Object.defineProperty(OrvaneRiVoDisplay, 'flashFormation', {
-    get: () => page.flashFormation,
-    set(flash: FormationFlash | null) {
-      page.flashFormation = flash;
-    },
-    enumerable: true,
-  });
-}
 
 /** Builds the clock and the metrics strip; runs once the markup stands, before the page starts. */
 export function mountDisplay(): void {

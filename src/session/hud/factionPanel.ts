@@ -66,7 +66,7 @@ function drawOpponent(page: BattlePage, enemy: FactionId | null): void {
     return;
   }
   setText(badge, playerName(state) ?? computerName(state));
-  setAttr(badge, 'data-difficulty', deploying ? page.setupDifficulty : state.difficulty);
+  setAttr(badge, 'data-difficulty', state.difficulty);
   setAttr(badge, 'title', abilityLine(state));
 }
 

@@ -7,7 +7,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState, Phase, Point } from '../../records/battleTypes';
 import { hostList } from '../hosting/hostedBattles';
-import { shareFlash } from '../hud/displayModule';
+import { OrvaneRiVoDisplay } from '../hud/displayModule';
 import { stopBombardment } from './stopBombardment';
 
 /** Degrees for each pixel that a finger moves in the rotation zone of a phone. */
@@ -40,9 +40,20 @@ declare global {
 }
 
 export function publishInterface(page: BattlePage): void {
-  shareFlash(page);
+  shareField(page, 'flashFormation', OrvaneRiVoDisplay, 'flashFormation');
+  shareField(page, 'keptForRoom', globalThis, 'orvHosting');
   globalThis.getOrvaneRiVoLobbyState = () => page.lobbyUI?.getState() ?? { status: 'disconnected' };
   globalThis.orvaneRiVoDesign = windowInterface(page);
+}
+
+/** A value that pages read and set under a name of theirs, while it stands in the page's record. */
+function shareField(page: BattlePage, field: keyof BattlePage, holder: object, name: string): void {
+  Object.defineProperty(holder, name, {
+    get: () => page[field],
+    set: (value) => Object.assign(page, { [field]: value }),
+    configurable: true,
+    enumerable: true,
+  });
 }
 
 function worldToScreen(page: BattlePage, x: number, y: number): Point & { visible: boolean } {

@@ -15,7 +15,7 @@ import {
 } from '../../map/view/viewControls';
 import { showDialog } from '../../page/dialogs';
 import { resize } from '../../page/pageActivity';
-import { element, findElement } from '../../page/pageElements';
+import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { deploymentDialog, launchDialog, returnToLaunch } from '../battleDialogs';
 import { allHosts } from '../hosting/hostingControls';
@@ -53,8 +53,8 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
 
   // View
   ['mapModeToggle', 'click', toggleMapMode],
-  ['zoomIn', 'click', (page) => setZoom(page, page.zoom * 1.35)],
-  ['zoomOut', 'click', (page) => setZoom(page, page.zoom / 1.35)],
+  ['zoomIn', 'click', (page) => setZoom(page, page.camera.zoom * 1.35)],
+  ['zoomOut', 'click', (page) => setZoom(page, page.camera.zoom / 1.35)],
   ['fullMap', 'click', fullMap],
   ['focusFormation', 'click', focusSelected],
   ['eventJump', 'click', onEventJump],
@@ -81,13 +81,11 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
   // Reference
   ['helpGame', 'click', () => globalThis.OrvaneRiVoGuide?.start()],
   ['equipmentReference', 'click', openReference],
-  ['closeReference', 'click', closeReference],
 ];
 
 export function wireControls(page: BattlePage): void {
   for (const [id, type, action] of CONTROLS) {
-    // Some pages go without the launch dialog's buttons, or without the reference.
-    findElement(id)?.addEventListener(type, (event) => void action(page, event));
+    element(id).addEventListener(type, (event) => void action(page, event));
   }
   document.addEventListener('click', (event) => onAnyClick(page, event));
   for (const type of ['selectstart', 'contextmenu']) document.addEventListener(type, keepTextAlone);
@@ -97,6 +95,8 @@ function onAnyClick(page: BattlePage, event: MouseEvent): void {
   if (!(event.target instanceof Element)) return;
   const closing = event.target.closest<HTMLElement>('[data-close-dialog]')?.dataset.closeDialog;
   if (closing) element(closing, HTMLDialogElement).close();
+  // The reference panel brings this button along.
+  if (event.target.closest('#closeReference')) closeReference(page);
   const countdown = event.target.closest('.capture-close')?.closest('.capture-countdown');
   if (countdown) {
     countdown.classList.add('minimized');
@@ -162,7 +162,6 @@ function onCameraBack(page: BattlePage): void {
   const { cameraReturn } = page;
   if (!cameraReturn) return;
   page.camera.focus(cameraReturn, cameraReturn.zoom);
-  page.zoom = page.camera.zoom;
   page.cameraReturn = null;
   element('cameraBack', HTMLButtonElement).disabled = true;
   cameraInput(page);
