@@ -19,6 +19,8 @@ export const figure = {
   tilt: 0,
   /** Of his model. */
   scale: 1,
+  /** Battle time of his last shot; NaN when that is long ago. */
+  firedAt: Number.NaN,
 };
 
 const KICK_SECONDS = 0.75;
@@ -36,6 +38,7 @@ export function poseFigure(units: Units, a: Actor, time: number): void {
   figure.aimSin = figure.aim === a.heading ? figure.sin : Math.sin(figure.aim);
   figure.tilt = 0;
   figure.scale = 1;
+  figure.firedAt = units.lowFireTimes.get(a.id) ?? Number.NaN;
   const { hit } = a;
   if (!hit) return;
   const age = time - hit.time;

@@ -1,10 +1,11 @@
 import type { Actor, WeaponKind } from '../../records/battleTypes';
 import { directWeapon } from '../../rules/combat/combatDamage';
-import { personnelAiming, type WeaponPose, weaponPose } from '../../rules/weapons/weaponPose';
+import { personnelAiming, pointWeapon, type WeaponPose, weaponPose } from '../../rules/weapons/weaponPose';
 import type { Appearance } from '../models/modelTypes';
+import { figure } from './figure';
 import type { Units } from './units';
 
-/** A weapon as it was last worked out, and what it followed from. */
+/** A weapon as it was last pointed, and what that followed from. */
 export interface HeldWeapon {
   pose: WeaponPose;
   // Of its heading and its pitch.
@@ -13,19 +14,20 @@ export interface HeldWeapon {
   pitchCos: number;
   pitchSin: number;
 
+  // What it is mounted on.
   style: string | undefined;
   kind: WeaponKind;
-  raised: boolean;
   look: Appearance;
+  posture: Actor['posture'];
+  jump: number | undefined;
+
+  // Where the actor stood, and where he aimed.
+  raised: boolean;
   x: number;
   y: number;
   z: number;
-  /** Of the aim. */
-  heading: number | null;
-  bodyHeading: number;
-  posture: Actor['posture'];
-  jump: number | undefined;
-  // Where it aims.
+  heading: number;
+  aimHeading: number | null;
   tx: number | undefined;
   ty: number | undefined;
   tz: number | undefined;
@@ -51,11 +53,14 @@ export function heldWeapon(
   }
   const slot = secondary ? 1 : 0;
   const kind = secondary ? 'vehicle_mg' : mainWeapon(a);
-  const raised = !isSoldier(a) || personnelAiming(a, time, units.lowFireTimes.get(a.id));
-  const known = weapons[slot];
-  if (known && pointsAsBefore(known, a, kind, raised, style, look)) return known;
-  weapons[slot] = aimWeapon(units, a, kind, raised, style, look);
-  return weapons[slot];
+  const raised = !isSoldier(a) || personnelAiming(a, time, figure.firedAt);
+  let weapon = weapons[slot];
+  if (!weapon || !isMountedAsBefore(weapon, a, kind, style, look)) {
+    weapon = mountWeapon(units, a, kind, style, look);
+    weapons[slot] = weapon;
+  }
+  if (!pointsAsBefore(weapon, a, raised)) point(units, weapon, a, raised);
+  return weapon;
 }
 
 export function isSoldier({ type, modernRole, flying }: Actor): boolean {
@@ -80,62 +85,82 @@ function mainWeapon(a: Actor): WeaponKind {
   return a.fireMode === 'point_defense' ? 'defense_cannon' : 'artillery';
 }
 
-function pointsAsBefore(
-  known: HeldWeapon,
+function isMountedAsBefore(
+  weapon: HeldWeapon,
   a: Actor,
   kind: WeaponKind,
-  raised: boolean,
   style: string | undefined,
   look: Appearance,
 ): boolean {
-  const target = raised ? a.aimPoint : undefined;
   return (
-    known.x === a.x &&
-    known.y === a.y &&
-    known.z === a.z &&
-    known.heading === a.aimHeading &&
-    known.bodyHeading === a.heading &&
-    known.tx === target?.x &&
-    known.ty === target?.y &&
-    known.tz === target?.z &&
-    known.raised === raised &&
-    known.posture === a.posture &&
-    known.jump === a.jumpHeight &&
-    known.kind === kind &&
-    known.look === look &&
-    known.style === style
+    weapon.kind === kind &&
+    weapon.look === look &&
+    weapon.style === style &&
+    weapon.posture === a.posture &&
+    weapon.jump === a.jumpHeight
   );
 }
 
-function aimWeapon(
-  units: Units,
+function mountWeapon(
+  { T }: Units,
   a: Actor,
   kind: WeaponKind,
-  raised: boolean,
   style: string | undefined,
   look: Appearance,
 ): HeldWeapon {
-  const target = raised ? a.aimPoint : undefined;
-  const pose = weaponPose(a, target, units.T, kind, style, look, raised);
   return {
-    pose,
-    cos: Math.cos(pose.heading),
-    sin: Math.sin(pose.heading),
-    pitchCos: Math.cos(pose.pitch),
-    pitchSin: Math.sin(pose.pitch),
+    pose: weaponPose(a, null, T, kind, style, look),
+    cos: 1,
+    sin: 0,
+    pitchCos: 1,
+    pitchSin: 0,
     style,
     kind,
-    raised,
     look,
-    x: a.x,
-    y: a.y,
-    z: a.z,
-    heading: a.aimHeading,
-    bodyHeading: a.heading,
     posture: a.posture,
     jump: a.jumpHeight,
-    tx: target?.x,
-    ty: target?.y,
-    tz: target?.z,
+    raised: false,
+    x: Number.NaN,
+    y: 0,
+    z: 0,
+    heading: 0,
+    aimHeading: 0,
+    tx: 0,
+    ty: 0,
+    tz: 0,
   };
+}
+
+function pointsAsBefore(weapon: HeldWeapon, a: Actor, raised: boolean): boolean {
+  const target = raised ? a.aimPoint : undefined;
+  return (
+    weapon.x === a.x &&
+    weapon.y === a.y &&
+    weapon.z === a.z &&
+    weapon.heading === a.heading &&
+    weapon.aimHeading === a.aimHeading &&
+    weapon.raised === raised &&
+    weapon.tx === target?.x &&
+    weapon.ty === target?.y &&
+    weapon.tz === target?.z
+  );
+}
+
+function point({ T }: Units, weapon: HeldWeapon, a: Actor, raised: boolean): void {
+  const { pose } = weapon;
+  const target = raised ? a.aimPoint : undefined;
+  pointWeapon(pose, a, target, T, weapon.kind, raised);
+  weapon.cos = Math.cos(pose.heading);
+  weapon.sin = Math.sin(pose.heading);
+  weapon.pitchCos = Math.cos(pose.pitch);
+  weapon.pitchSin = Math.sin(pose.pitch);
+  weapon.raised = raised;
+  weapon.x = a.x;
+  weapon.y = a.y;
+  weapon.z = a.z;
+  weapon.heading = a.heading;
+  weapon.aimHeading = a.aimHeading;
+  weapon.tx = target?.x;
+  weapon.ty = target?.y;
+  weapon.tz = target?.z;
 }

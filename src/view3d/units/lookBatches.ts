@@ -1,3 +1,4 @@
+import type { Texture } from 'three';
 import { OrvaneRiVoLowModels } from '../models/lowModels';
 import { OrvaneRiVoMiniatures } from '../models/miniatures';
 import type { Appearance } from '../models/modelTypes';
@@ -45,19 +46,39 @@ export function modelBatch(units: Units, parts: PartBatches, name: string): Batc
   return parts.batches.get(name) ?? makeModelBatch(units, parts, name);
 }
 
+/** Soldiers of all roles wear the same; they differ in their weapons. */
+const UNIFORM = new Set(['torso', 'helmet', 'leg', 'armL', 'armR', 'prone', 'crouched', 'personFar']);
+
 function makeModelBatch(units: Units, { look, ending, batches }: PartBatches, name: string): Batch {
+  const texture = OrvaneRiVoLowModels.texture(look);
+  const wearing = UNIFORM.has(name) ? `${name}${ending}-${texture.uuid}` : '';
+  let batch = units.uniforms.get(wearing);
+  if (!batch) {
+    batch = buildModelBatch(units, look, ending, name, texture);
+    if (wearing) units.uniforms.set(wearing, batch);
+  }
+  batches.set(name, batch);
+  return batch;
+}
+
+function buildModelBatch(
+  units: Units,
+  look: Appearance,
+  ending: string,
+  name: string,
+  texture: Texture,
+): Batch {
   const ghost = ending.endsWith('ghost');
   const model = OrvaneRiVoLowModels.geometry(name, look, ending.startsWith('-far'));
   // A fading batch keeps its opacities with its geometry, so it needs one of its own.
   const batch = makeBatch(units, `low-${name}-${look.key}${ending}`, ghost ? model.clone() : model, {
     fading: ghost,
     shadows: true,
-    texture: OrvaneRiVoLowModels.texture(look),
+    texture,
   });
   if (ghost) batch.mesh.material.alphaTest = 0.01;
   const surface = globalThis.OrvaneRiVoRenderOptions?.material ?? 'efficient';
   OrvaneRiVoMiniatures.styleMesh(batch.mesh, surface, units.environment);
-  batches.set(name, batch);
   return batch;
 }
 

@@ -21,7 +21,7 @@ export function drawLowActor(units: Units, a: Actor, s: BattleState, near: boole
   const models = batchesOf(units, look);
   const ghost = isHidden(a, s.elapsed);
   const parts = near ? (ghost ? models.ghost : models.near) : ghost ? models.farGhost : models.far;
-  startGait(units, a, s.elapsed, near);
+  startGait(a, s.elapsed, near);
   paintPart('#ffffff');
   part.alpha = ghost ? 0.65 : 1;
   faceBody();
@@ -35,11 +35,11 @@ export function drawLowActor(units: Units, a: Actor, s: BattleState, near: boole
   if (weapon && near && figure.scale === SOLDIER_SCALE && isStanding(a)) drawArms(units, models.near, weapon);
 }
 
-function startGait(units: Units, a: Actor, time: number, near: boolean): void {
+function startGait(a: Actor, time: number, near: boolean): void {
   gait.walking = false;
   gait.recoil = 0;
   if (!near) return;
-  const { speed, phase, recoil } = OrvaneRiVoLowModels.motion(a, time, units.lowFireTimes.get(a.id));
+  const { speed, phase, recoil } = OrvaneRiVoLowModels.motion(a, time, figure.firedAt);
   gait.walking = speed > WALKING_SPEED;
   gait.phase = phase;
   gait.recoil = recoil;

@@ -41,6 +41,8 @@ export class Units implements SceneUnits {
   environment: Texture | null = null;
   readonly fixed: Record<FixedBatch, Batch>;
   readonly looks = new Map<Appearance, LookBatches>();
+  /** What soldiers of several roles wear alike, by part and texture. */
+  readonly uniforms = new Map<string, Batch>();
 
   // What was worked out for actors and places, and holds until they move.
   readonly heights = new WeakMap<object, Standing>();
@@ -106,6 +108,7 @@ export class Units implements SceneUnits {
     for (const batch of this.batches.values()) disposeBatch(batch);
     this.batches.clear();
     this.looks.clear();
+    this.uniforms.clear();
   }
 
   // One thing at a time; an update draws them all.

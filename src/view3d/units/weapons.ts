@@ -1,9 +1,9 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
 import type { GunModel } from '../../rules/weapons/weaponMounts';
-import { personnelArmPose } from '../../rules/weapons/weaponPose';
+import { type ArmPose, personnelArmPose } from '../../rules/weapons/weaponPose';
 import { OrvaneRiVoMiniatures } from '../models/miniatures';
 import type { Appearance } from '../models/modelTypes';
-import { isMotor } from './figure';
+import { figure, isMotor } from './figure';
 import { type HeldWeapon, heldWeapon } from './heldWeapon';
 import { batchesOf, modelBatch, type PartBatches } from './lookBatches';
 import type { Units } from './units';
@@ -11,6 +11,8 @@ import { movePart, paintPart, part, sizePart, tiltPart, turnPart, writePart } fr
 
 const KICK_SECONDS = 0.3;
 const ARM_SCALE = 0.5;
+
+const arm: ArmPose = { x: 0, y: 0, z: 0, heading: 0, tilt: 0 };
 
 /** Draws the weapon that an actor holds or carries, where it shows one. `secondary`: the machine gun of a tank. */
 export function drawWeapon(
@@ -26,7 +28,7 @@ export function drawWeapon(
   if (!weapon) return null;
   const { geometry } = weapon.pose.mount;
   if (geometry) {
-    const recoil = secondary ? 0 : recoilOf(a, s.elapsed - (units.lowFireTimes.get(a.id) ?? Number.NaN));
+    const recoil = secondary ? 0 : recoilOf(a, s.elapsed - figure.firedAt);
     part.cos = weapon.cos;
     part.sin = weapon.sin;
     part.tiltCos = weapon.pitchCos;
@@ -48,7 +50,7 @@ export function drawWeapon(
 /** The hands of a standing soldier hold his weapon. */
 export function drawArms(units: Units, parts: PartBatches, { pose }: HeldWeapon): void {
   for (let side = -1; side <= 1; side += 2) {
-    const arm = personnelArmPose(pose, side);
+    personnelArmPose(pose, side, arm);
     movePart(arm.x, arm.y, arm.z);
     turnPart(arm.heading);
     tiltPart(arm.tilt);
