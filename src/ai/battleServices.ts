@@ -9,7 +9,6 @@ import type {
   Era,
   Formation,
   GroundPoint,
-  MovementProfile,
   OwnerId,
   Point,
   ScoutSlot,
@@ -17,9 +16,6 @@ import type {
   Team,
   WeaponKind,
 } from '../records/battleTypes';
-import type { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
-import type { vitals } from '../rules/combat/unitVitals';
-import type { OrvaneRiVoFormations } from '../rules/formations/formationsModule';
 
 /**
  * The battle's own operations, handed to the computer's side at every call. The computer's side never
@@ -28,16 +24,11 @@ import type { OrvaneRiVoFormations } from '../rules/formations/formationsModule'
 export interface OpponentApi {
   planGroup(s: BattleState, group: EnemyGroup, level: number, spotted: readonly Actor[]): void;
   supplyAvailable(s: BattleState, team?: Team): boolean;
-  T: typeof OrvaneRiVoTerrain;
-  F: typeof OrvaneRiVoFormations;
   BASES: readonly (Point & { team: Team })[];
   actor(s: BattleState, data: ActorData): Actor;
-  vitals: typeof vitals;
-  modernConfigure(a: Partial<Actor>, slot: number, tankMobility?: number): void;
   era(s: BattleState, team: Team): Era;
   random(s: BattleState): number;
   birthIdentity<T extends Partial<Actor>>(s: BattleState, data: T, owner: OwnerId): T;
-  personalBirth<T extends Partial<Actor>>(s: BattleState, data: T): T;
   routeTo(s: BattleState, a: Actor, p?: Point | null, rush?: boolean, urgent?: boolean): void;
   replenishSupport(s: BattleState, team?: Team): SupportCount;
   startRocketSalvo(s: BattleState, launcher: Actor, area: Area): boolean;
@@ -49,9 +40,7 @@ export interface OpponentApi {
 }
 
 export interface TacticalApi {
-  T: typeof OrvaneRiVoTerrain;
   BASES: readonly (Point & { team: Team })[];
-  profile(a: Pick<Actor, 'type'>): MovementProfile;
   livingActors(s: BattleState): Actor[];
   routeTo(s: BattleState, a: Actor, p?: Point | null, rush?: boolean, urgent?: boolean): void;
   random(s: BattleState): number;

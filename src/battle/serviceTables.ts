@@ -6,16 +6,11 @@ import type {
   TacticalApi,
 } from '../ai/battleServices';
 import { spawnPoint } from '../ai/danger/shelter';
-import { configureMachine } from '../ai/machines/configureMachine';
 import type { Actor, BattleState, Formation } from '../records/battleTypes';
 import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import { movementProfile } from '../rules/battlefield/movementProfile';
 import { nearest } from '../rules/battlefield/pathGrid';
-import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
 import { clamp } from '../rules/clamp';
-import { vitals } from '../rules/combat/unitVitals';
-import { OrvaneRiVoFormations } from '../rules/formations/formationsModule';
-import { birth } from '../rules/loadout/actorPersonalisation';
 import { emit } from './events/eventLog';
 import { aimReady } from './fire/aiming';
 import { combatTargets } from './fire/combatTargets';
@@ -35,33 +30,18 @@ import { startRocketSalvo } from './support/rocketLauncher';
 import { replenishSupport } from './support/supportSupply';
 import { personalMove, restorePersonal } from './tactics/contactOrders';
 
-/*
- * The battle's operations as the computer's side gets them.
- */
+// The battle's operations as the computer's side gets them.
 
-export const tacticalApi: TacticalApi = {
-  T: OrvaneRiVoTerrain,
-  BASES,
-  profile: movementProfile,
-  livingActors,
-  routeTo,
-  random,
-  regroup,
-};
+export const tacticalApi: TacticalApi = { BASES, livingActors, routeTo, random, regroup };
 
 export const opponentApi: OpponentApi = {
   planGroup,
   supplyAvailable,
-  T: OrvaneRiVoTerrain,
-  F: OrvaneRiVoFormations,
   BASES,
   actor,
-  vitals,
-  modernConfigure: configureMachine,
   era: supplyEra,
   random,
   birthIdentity: (s, data, owner) => birthIdentity(s, { ...data, networkOwner: owner }),
-  personalBirth: birth,
   routeTo,
   replenishSupport,
   startRocketSalvo,

@@ -1,4 +1,5 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { segmentClear, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
 import { due } from '../../rules/dueTime';
 import { safePlan } from '../../rules/navigation/safeRoutes';
@@ -14,7 +15,7 @@ const ROUTE_PAD = 4;
 export function detour(s: BattleState, a: Actor, hazards: readonly ZoneFootprint[], api: TacticalApi): void {
   const crossed = crossedHazard(s, a, hazards, ROUTE_PAD);
   if (!crossed) return;
-  const type = s.collisionMode === 'none' ? 'ghost' : api.profile(a);
+  const type = s.collisionMode === 'none' ? 'ghost' : movementProfile(a);
   const { reachable, points } = safePlan(s.nav, a, a.goal, type, hazards);
   if (reachable) {
     a.path = points;

@@ -54,7 +54,7 @@ export function escapeHazard(s: BattleState, fugitive: Fugitive, api: TacticalAp
   const central = isCentral(a, zone);
   a.nextHazardPlan = s.elapsed + PERIOD;
   const onwards = travels && (!blocked || ordered);
-  const point = escapePoint(fugitive, onwards ? bearing(a, goal) : bearing(zone, a), api);
+  const point = escapePoint(fugitive, onwards ? bearing(a, goal) : bearing(zone, a));
   if (!point) return;
 
   a.reaction = {
@@ -74,7 +74,7 @@ export function escapeHazard(s: BattleState, fugitive: Fugitive, api: TacticalAp
   changePosture(s, a, travels && central);
   if (a.type === 'rocket') a.supportStage = 'evading';
   if (a.blocked || !isWithin(a.goal, point, SAME_GOAL)) api.routeTo(s, a, point, true, true);
-  if (!ordered && crosses && isNervous(s, a)) weave(a, point, api);
+  if (!ordered && crosses && isNervous(s, a)) weave(a, point);
 }
 
 function isCentral(a: Actor, zone: ZoneFootprint): boolean {
@@ -93,8 +93,8 @@ function isNervous(s: BattleState, a: Actor): boolean {
   return a.bombardedAt !== undefined && s.elapsed - a.bombardedAt <= SHELL_SHOCK;
 }
 
-function weave(a: Actor, point: Point, api: TacticalApi): void {
-  const path = weavingPath(a, point, api);
+function weave(a: Actor, point: Point): void {
+  const path = weavingPath(a, point);
   if (!path) return;
   a.path = path;
   a.pathIndex = 0;

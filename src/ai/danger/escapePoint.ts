@@ -1,6 +1,7 @@
 import type { Actor, Point } from '../../records/battleTypes';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
+import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { radiusAt } from '../../rules/battlefield/zoneFootprints';
-import type { TacticalApi } from '../battleServices';
 import type { Fugitive } from './escape';
 import { GOAL_PAD, insideAny } from './hazards';
 
@@ -13,22 +14,22 @@ const LEGS = 4;
 const WIDEST_SWING = 35;
 
 /** The free place beyond the edge of the zone that lies nearest to a direction, seen from the zone's centre. */
-export function escapePoint(fugitive: Fugitive, direction: number, api: TacticalApi): Point | null {
+export function escapePoint(fugitive: Fugitive, direction: number): Point | null {
   const { a, zone, hazards, goal } = fugitive;
-  const type = api.profile(a);
+  const type = movementProfile(a);
   for (const turn of TURNS) {
     const angle = direction + turn * TWELFTH;
     const reach = radiusAt(zone, angle) + CLEARANCE;
     const point = { x: zone.x + reach * Math.cos(angle), y: zone.y + reach * Math.sin(angle) };
     if (a.commandActive && isBehind(a, point, goal)) continue;
-    if (api.T.passable(point.x, point.y, type) && !insideAny(hazards, point, GOAL_PAD)) return point;
+    if (passable(point.x, point.y, type) && !insideAny(hazards, point, GOAL_PAD)) return point;
   }
   return null;
 }
 
 /** An S-curve, so as to be harder to hit; null where the ground leaves no room for it. */
-export function weavingPath(a: Actor, end: Point, { T, profile }: TacticalApi): Point[] | null {
-  const type = profile(a);
+export function weavingPath(a: Actor, end: Point): Point[] | null {
+  const type = movementProfile(a);
   const dx = end.x - a.x;
   const dy = end.y - a.y;
   const distance = Math.hypot(dx, dy);
@@ -39,7 +40,7 @@ export function weavingPath(a: Actor, end: Point, { T, profile }: TacticalApi): 
     const t = leg / LEGS;
     const aside = Math.sin(2 * Math.PI * t) * swing;
     const point = { x: a.x + dx * t - dy * aside, y: a.y + dy * t + dx * aside };
-    if (!T.passable(point.x, point.y, type) || !T.segmentPassable(from, point, type)) return null;
+    if (!passable(point.x, point.y, type) || !segmentPassable(from, point, type)) return null;
     path.push(point);
     from = point;
   }

@@ -1,4 +1,6 @@
 import type { Actor, BattleState, DangerZone } from '../../records/battleTypes';
+import { movementProfile } from '../../rules/battlefield/movementProfile';
+import { nearest } from '../../rules/battlefield/pathGrid';
 import { plainHash } from '../../rules/battlefield/plainHash';
 import { contains, footprint } from '../../rules/battlefield/zoneFootprints';
 import type { TacticalApi } from '../battleServices';
@@ -34,7 +36,7 @@ export function dash(s: BattleState, a: Actor, api: TacticalApi): void {
     resumeRush: Boolean(a.avoidVision),
   };
   const aim = { x: a.x + DASH * Math.cos(angle), y: a.y + DASH * Math.sin(angle) };
-  api.routeTo(s, a, api.T.nearest(aim, api.profile(a)), true, true);
+  api.routeTo(s, a, nearest(aim, movementProfile(a)), true, true);
 }
 
 /** How an actor differs from the others in its reactions to shelling, in [0, 1). */

@@ -1,5 +1,9 @@
 import type { Actor, BattleState, Formation, OwnerId } from '../../records/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { vitals } from '../../rules/combat/unitVitals';
+import { birth } from '../../rules/loadout/actorPersonalisation';
 import type { OpponentApi } from '../battleServices';
+import { configureMachine } from '../machines/configureMachine';
 import { regiment } from './regiments';
 
 /** A wave for people who hold the right side: each of them gets his share of the two regiments. */
@@ -74,7 +78,7 @@ function arrivalTemplate(s: BattleState, first: Formation | undefined, api: Oppo
     stage: 'advance',
     shape: '分散',
     orderShape: '分散',
-    goal: { x: api.T.WIDTH / 2, y: api.T.HEIGHT / 2 },
+    goal: { x: WIDTH / 2, y: HEIGHT / 2 },
   };
 }
 
@@ -93,11 +97,11 @@ function giveOwner(s: BattleState, a: Actor, api: OpponentApi): void {
   if (!member) return;
 
   const health = a.maxHp ? a.hp / a.maxHp : 1;
-  Object.assign(a, api.personalBirth(s, { ...a, faction: member.faction }));
-  Object.assign(a, api.vitals(a));
+  Object.assign(a, birth(s, { ...a, faction: member.faction }));
+  Object.assign(a, vitals(a));
   a.hp = Math.min(a.maxHp, Math.max(0, health * a.maxHp));
   a.faction = member.faction;
-  if (a.era === '2030' && a.type === 'infantry') api.modernConfigure(a, a.modernSlot ?? a.escortSlot ?? 0);
+  if (a.era === '2030' && a.type === 'infantry') configureMachine(a, a.modernSlot ?? a.escortSlot ?? 0);
 }
 
 function sharesByOwner(arrivals: readonly Actor[]): Map<OwnerId, Actor[]> {

@@ -3,6 +3,7 @@ import { opponentApi } from '../../battle/serviceTables';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import { emptyMatch } from '../../battle/testing/smallMatch';
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
+import { WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { commandForces } from './command';
 import { fieldForces } from './openingForces';
 import { rebalance } from './rebalance';
@@ -26,13 +27,13 @@ test('the computer fields five regiments of ten vehicles with five soldiers each
   const s = opposed();
   expect(s.enemyGroups.map(({ id }) => membersOf(s, id).length)).toEqual([60, 60, 60, 60, 60]);
   const [heavy, , , , , , , , , recon, soldier] = s.enemies;
-  expect(heavy).toMatchObject({ role: 'heavy', x: api.T.WIDTH - 700, y: 290, heading: Math.PI, team: 1 });
+  expect(heavy).toMatchObject({ role: 'heavy', x: WIDTH - 700, y: 290, heading: Math.PI, team: 1 });
   expect(recon).toMatchObject({ role: 'recon_vehicle', x: heavy.x - 105, y: heavy.y + 4 * 43 });
   expect(soldier).toMatchObject({ escortId: heavy.id, escortSlot: 0, x: heavy.x + 27, y: heavy.y - 11 });
   expect(s.enemies[s.enemies.length - 1].escortSlot).toBe(4);
 
   const [slot] = s.enemyScoutSlots;
-  expect(Math.abs(slot.x - (api.T.WIDTH - 1200))).toBeLessThan(30);
+  expect(Math.abs(slot.x - (WIDTH - 1200))).toBeLessThan(30);
   expect(s.scouts.map(({ id, team }) => ({ id, team }))).toEqual([{ id: slot.scoutId, team: 1 }]);
 });
 

@@ -1,4 +1,5 @@
 import type { Actor, ActorData, BattleState, EnemyGroup, Point } from '../../records/battleTypes';
+import { EXPANSION, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
 import type { OpponentApi } from '../battleServices';
 
@@ -12,7 +13,7 @@ export function regiment(
   api: OpponentApi,
   arrival: boolean,
 ): void {
-  const origin = (arrival && s.spawnOrigins?.[1]) || openingPlace(group, api);
+  const origin = (arrival && s.spawnOrigins?.[1]) || openingPlace(group);
   const era = api.era(s, 1);
   const enlist = (
     index: number,
@@ -55,6 +56,6 @@ export function regiment(
   }
 }
 
-function openingPlace({ number }: Pick<EnemyGroup, 'number'>, { T }: OpponentApi): Point {
-  return { x: T.WIDTH - 350 * T.EXPANSION, y: (145 + 160 * (number ?? 0)) * T.EXPANSION };
+function openingPlace({ number }: Pick<EnemyGroup, 'number'>): Point {
+  return { x: WIDTH - 350 * EXPANSION, y: (145 + 160 * (number ?? 0)) * EXPANSION };
 }

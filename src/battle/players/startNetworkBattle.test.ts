@@ -1,4 +1,4 @@
-import { expect, test, } from 'vitest';
+import { expect, test } from 'vitest';
 import type { Actor, RosterMember } from '../../records/battleTypes';
 import { OrvaneRiVoDesignModel as M } from '../battleModel';
 import { field } from '../testing/smallMatch';
