@@ -11,8 +11,8 @@ export function refreshReadouts(page: BattlePage): void {
   page.readoutsDue = true;
 }
 
-/** The next frame fits the view to the map shell again. */
-export function resize(page: BattlePage): void {
+/** The next frame lays the view out anew and draws all of it. */
+export function redrawView(page: BattlePage): void {
   page.viewDirty = true;
 }
 

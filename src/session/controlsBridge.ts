@@ -2,7 +2,7 @@ import { forgetVisibility, renderVisibility } from '../map/fog/renderVisibility'
 import { clearSprites } from '../map/sprites/spriteCaches';
 import type { CleanKind, ControlsBridge } from '../page/handles/panelHandles';
 import { showCleanupCue } from '../page/notices';
-import { isServerBattle, simulatedBattle, wake } from '../page/pageActivity';
+import { isServerBattle, redrawView, simulatedBattle, wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
@@ -13,7 +13,7 @@ import { select3DMode } from './sceneSwitching';
 /** The page as the performance panel sees it. What the panel changes is drawn with the next frame. */
 export function controlsBridge(page: BattlePage): ControlsBridge {
   const redraw = () => {
-    page.viewDirty = true;
+    redrawView(page);
     wake(page);
   };
   /** Rules of a battle that others compute are not this device's to change. */
@@ -91,7 +91,7 @@ export function controlsBridge(page: BattlePage): ControlsBridge {
         page.scene.units.eventCursor = page.state.eventSequence;
       }
       page.scene?.cinematic?.cancel();
-      page.viewDirty = true;
+      redrawView(page);
     },
     clean(kind = 'all') {
       const cleaned = cleanCaches(page, kind);

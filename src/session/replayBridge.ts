@@ -6,7 +6,7 @@ import { fullMap } from '../map/view/viewControls';
 import { showDeploymentCue } from '../page/deploymentCue';
 import { isOpen, showDialog } from '../page/dialogs';
 import type { HistoryBridge, ReplayCameraMode } from '../page/handles/historyHandles';
-import { resize, wake } from '../page/pageActivity';
+import { redrawView, wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
@@ -38,7 +38,7 @@ export function replayBridge(page: BattlePage): HistoryBridge {
     seeked: () => forgetEffects(page),
     pose(camera) {
       page.camera.focus(camera, camera.zoom);
-      resize(page);
+      redrawView(page);
     },
     mode: (value) => changeCamera(page, value),
   };
@@ -86,7 +86,7 @@ function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean):
   document.body.classList.add('replay-mode');
   pause(page, false);
   activateBattle(page);
-  resize(page);
+  redrawView(page);
 }
 
 function returnToBattle(page: BattlePage): void {
@@ -106,7 +106,7 @@ function returnToBattle(page: BattlePage): void {
   page.replayReturn = null;
   askForGoals(page);
   if (battleQuiet) quietBattle(page);
-  resize(page);
+  redrawView(page);
   updateUI(page);
   for (const id of dialogs) showDialog(id);
   wake(page);

@@ -1,6 +1,6 @@
 import type { Checkpoint } from '../battle/state/checkpoint';
 import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
-import { wake } from '../page/pageActivity';
+import { redrawView, wake } from '../page/pageActivity';
 import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
@@ -85,6 +85,6 @@ export function resumeLocalBattle(page: BattlePage): void {
   pause(page, false);
   askForGoals(page);
   updateUI(page);
-  page.viewDirty = true;
+  redrawView(page);
   wake(page);
 }

@@ -2,7 +2,7 @@ import { terrain } from '../map/ground/battlefieldGround';
 import { cameraInput } from '../map/view/cameraOwnership';
 import { fullMap } from '../map/view/viewControls';
 import type { ThreeMode } from '../page/handles/panelHandles';
-import { resize, wake } from '../page/pageActivity';
+import { redrawView, wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { Scene } from '../view3d/scene/scene';
@@ -87,7 +87,6 @@ function enter3D(page: BattlePage): void {
   const { camera } = page;
   cameraInput(page, 'zoom');
   camera.focus({ x: camera.x, y: camera.y, pitch: ENTRY.pitch, yaw: ENTRY.yaw }, ENTRY.zoom);
-  page.zoom = camera.zoom;
 }
 
 /** After a lost context the layers of the flat map go on alone. */
@@ -97,6 +96,6 @@ function showFlatMap(page: BattlePage): void {
 }
 
 function showView(page: BattlePage): void {
-  resize(page);
+  redrawView(page);
   wake(page);
 }

@@ -13,7 +13,7 @@ import { isOpen, openDialogs } from '../page/dialogs';
 import type { DebriefHandle, DeploymentPreferences, TacticalUIHandle } from '../page/handles/panelHandles';
 import { iconify } from '../page/icons';
 import { installPromptSwitch } from '../page/notices';
-import { resize } from '../page/pageActivity';
+import { redrawView } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { TerminalAccount } from '../profile/account/terminalAccount';
@@ -86,7 +86,7 @@ export function startPage(account: TerminalAccount): BattlePage {
   hideDeadButtons(page);
 
   document.addEventListener('keydown', (event) => onEscape(page, event));
-  new ResizeObserver(() => resize(page)).observe(element('mapShell'));
+  new ResizeObserver(() => redrawView(page)).observe(element('mapShell'));
   installLifecycle(page);
   followSoundFocus(page);
   iconify();

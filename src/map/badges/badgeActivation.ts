@@ -1,5 +1,5 @@
 import { revealMarkers } from '../../page/fullView';
-import { resize, wake } from '../../page/pageActivity';
+import { redrawView, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { BadgeChoice } from '../../page/state/gestureState';
@@ -51,7 +51,7 @@ function tapOfficer(page: BattlePage, formation: Formation): void {
     leaveCommandCleanScreen(page);
     flashFormation(page, formation.id);
     page.takeoverBadge = { state, id: formation.id, until: now + TAKEOVER_WINDOW };
-    resize(page);
+    redrawView(page);
   }
   formationUI(page);
   updateBadges(page, true);

@@ -1,4 +1,4 @@
-import { resize, wake } from '../../page/pageActivity';
+import { redrawView, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { clearOfficerEra } from '../orders/dropChoices';
@@ -72,7 +72,7 @@ function onCleanScreen(page: BattlePage, clean: boolean): void {
     releaseHold(page);
   }
   clearFrontInteraction(page);
-  resize(page);
+  redrawView(page);
   wake(page);
 }
 

@@ -10,7 +10,7 @@ import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen
 import { cancelQuickDefense, clearOfficerEra } from '../orders/dropChoices';
 import { drawCanvas } from '../overview/overviewCanvas';
 import { cameraInput } from '../view/cameraOwnership';
-import { commandView, formationUI } from './commandPanel';
+import { formationUI, showCommand } from './commandPanel';
 import { updateInput } from './orderPrompt';
 
 /** ms for which the same request to regroup is not sent again. */
@@ -53,7 +53,7 @@ export function selectFormation(page: BattlePage, id: string): void {
   formationUI(page);
   const rank = formation.main ? ' · 主力' : '';
   setText(element('forceName'), `${eraLabel(formation.era)} · ${formation.number ?? ''}兵团${rank}`);
-  commandView(page, state.movementOrder.command, state.movementOrder.option);
+  showCommand(page, state.movementOrder.command, state.movementOrder.option);
   page.viewFocus = M.centroid(state, formation);
   updateInput(page);
   enterCommandCleanScreen(page);
@@ -85,7 +85,7 @@ export function runCommand(page: BattlePage, command: CommandId, option: Command
   } else if (option === '火炮停火') {
     leaveCommandCleanScreen(page);
   }
-  commandView(page, command, option);
+  showCommand(page, command, option);
   drawCanvas(page);
   if (given === 'unsupported') status(page, '直连', '直连战局不能重新分配兵力');
   else status(page, `指令 #${state.sequence}`, commandText(state, command, option));

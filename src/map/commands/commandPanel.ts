@@ -64,7 +64,7 @@ export function formationUI(page: BattlePage): void {
   drawEras(state);
   setText(element('forceName'), forceName(state));
   const { command, option } = lastCommand(state);
-  commandView(page, command, option);
+  showCommand(page, command, option);
   updateInput(page);
 }
 
@@ -81,7 +81,7 @@ function regimentCount(state: BattleState): number {
 }
 
 /** Shows a command and an option as the current ones. */
-export function commandView(page: BattlePage, command: CommandId, option: CommandOption): void {
+export function showCommand(page: BattlePage, command: CommandId, option: CommandOption): void {
   const { commandOptions, marchShape } = page.state;
   setText(element('taskName'), `${COMMANDS[command].label} / ${option}`);
   for (const button of element('commands').querySelectorAll<HTMLElement>('button')) {

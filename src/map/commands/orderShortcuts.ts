@@ -7,7 +7,7 @@ import { cancelQuickDefense, dropMarch } from '../orders/dropChoices';
 import { hideMarkerEditor } from '../signals/markerEditor';
 import { endMarkerPlacement } from '../signals/markerPlacement';
 import { commandClick, runCommand } from './commandActions';
-import { commandView } from './commandPanel';
+import { showCommand } from './commandPanel';
 import { updateInput } from './orderPrompt';
 
 export function onCommandsClick(page: BattlePage, event: MouseEvent): void {
@@ -50,7 +50,7 @@ function chooseShape(page: BattlePage, shape: FormationShape): void {
   page.orderPlacement.cancel();
   if (state.network) M.network.input(state, 'defend', shape, state.network.player);
   else M.setMarchShape(state, shape);
-  commandView(page, state.command, state.option);
+  showCommand(page, state.command, state.option);
   // The regiments now wait for a target; the prompt may still speak of the artillery.
   updateInput(page);
 }

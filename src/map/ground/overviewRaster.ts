@@ -1,4 +1,4 @@
-import { resize, wake } from '../../page/pageActivity';
+import { redrawView, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
@@ -24,7 +24,7 @@ export function refreshOverviewTerrain(page: BattlePage): void {
     page.overviewLoad = null;
     page.overviewSource = copyPixels(image);
     page.overviewRasterStamp = '';
-    resize(page);
+    redrawView(page);
     wake(page);
   };
   image.onerror = () => {

@@ -1,4 +1,4 @@
-import { resize, wake } from '../../page/pageActivity';
+import { redrawView, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { Point } from '../../records/battleTypes';
@@ -70,7 +70,7 @@ function placeMarker(page: BattlePage, kind: MarkerKind, { x, y }: Point): void 
     page.markerDraft = { kind, x, y, color: 'blue' };
     updateMarkerPoint(page);
     updateInput(page);
-    resize(page);
+    redrawView(page);
     wake(page);
     status(page, label, '再点地图确定方向与长度');
   } else if (Math.hypot(x - draft.x, y - draft.y) >= SHORTEST_MARKER) {

@@ -1,5 +1,5 @@
 import { iconify, iconPlace } from '../../page/icons';
-import { refreshReadouts, resize, wake } from '../../page/pageActivity';
+import { redrawView, refreshReadouts, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
@@ -114,7 +114,7 @@ function chooseOfficerEra(page: BattlePage, era: Era): void {
   if (again) awaitTarget(state, era);
   formationUI(page);
   refreshReadouts(page);
-  resize(page);
+  redrawView(page);
   wake(page);
 }
 

@@ -7,7 +7,7 @@ import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { InputMode, MapClickPlacement, MapClickResult, Point } from '../../records/battleTypes';
 import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
-import { commandView, formationUI } from '../commands/commandPanel';
+import { formationUI, showCommand } from '../commands/commandPanel';
 import { updateInput } from '../commands/orderPrompt';
 import { updateMarkers } from '../overview/annotationLayers';
 import { drawCanvas } from '../overview/overviewCanvas';
@@ -96,9 +96,9 @@ function confirmOrder(
   page.viewFocus = { x: point.x, y: point.y };
   if (result.kind === 'formation') {
     const formation = state.formations.find(({ id }) => id === result.id);
-    if (formation) commandView(page, formation.orderTask, formation.orderShape);
+    if (formation) showCommand(page, formation.orderTask, formation.orderShape);
   }
-  if (result.kind === 'formations') commandView(page, state.command, state.option);
+  if (result.kind === 'formations') showCommand(page, state.command, state.option);
   if (result.kind === 'deployment_complete') beginBattle(page);
   status(page, ...orderStatus(state, result));
   if (result.kind === 'deployment_complete') refreshReadouts(page);

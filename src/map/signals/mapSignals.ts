@@ -1,4 +1,4 @@
-import { resize, wake } from '../../page/pageActivity';
+import { redrawView, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerEntry, MarkerRecord } from '../../page/state/signalState';
 import { definitions, type MapMarker } from '../../rules/markers/mapMarkers';
@@ -132,5 +132,5 @@ function redrawMarkers(page: BattlePage): void {
   page.mapSignalRevision++;
   page.overviewFrame = null;
   page.overlayStamp = '';
-  resize(page);
+  redrawView(page);
 }

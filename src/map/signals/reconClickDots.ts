@@ -1,4 +1,4 @@
-import { resize, wake } from '../../page/pageActivity';
+import { redrawView, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { ReconClickDot } from '../../page/state/signalState';
@@ -18,7 +18,7 @@ export function addReconClickDot(page: BattlePage, { x, y }: Point): void {
   const dot: ReconClickDot = { x, y, at: performance.now(), element: pin };
   page.reconClickDots.push(dot);
   followDot(page, dot);
-  resize(page);
+  redrawView(page);
   wake(page);
 }
 

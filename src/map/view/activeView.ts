@@ -1,5 +1,5 @@
 import type { SceneHandle } from '../../page/handles/sceneHandles';
-import { resize } from '../../page/pageActivity';
+import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { forgetVisibility, renderVisibility } from '../fog/renderVisibility';
 import { drawOverviewTerrain } from '../ground/overviewRaster';
@@ -19,7 +19,7 @@ export function syncActiveView(page: BattlePage): void {
   // The vector map is what remains when the 3D view loses its context.
   if (is3D) drawOverviewTerrain(page);
   if (scene?.ready) syncScene(page, scene, is3D);
-  resize(page);
+  redrawView(page);
 }
 
 /** What happened out of sight has no late effects, and what was put off is done. */

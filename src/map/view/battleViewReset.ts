@@ -1,5 +1,5 @@
 import { clearBattleNotices } from '../../page/notices';
-import { resize } from '../../page/pageActivity';
+import { redrawView } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
@@ -17,7 +17,7 @@ export function resetBattleView(page: BattlePage): void {
   resetCamera(page);
   forgetDrawings(page);
   globalThis.OrvaneRiVoGuide?.reset();
-  resize(page);
+  redrawView(page);
 }
 
 /** What happened before the present moment is neither heard, seen nor followed any more. */

@@ -1,4 +1,4 @@
-import { resize } from '../../page/pageActivity';
+import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { dropMarch } from '../orders/dropChoices';
 import { followEvents } from './eventFollow';
@@ -20,7 +20,7 @@ export function cameraInput(page: BattlePage, kind: CameraInput = 'map'): void {
 
   page.cameraDirector.cancel();
   page.scene?.cinematic?.cancel();
-  resize(page);
+  redrawView(page);
   page.lastCameraInput = performance.now();
   if (page.state.phase === 'running') {
     page.battleViewStarted = true;
@@ -35,10 +35,10 @@ export function interruptOpening(page: BattlePage): void {
   page.battleViewStarted = true;
   followEvents(page, false);
   page.lastCameraInput = performance.now();
-  resize(page);
+  redrawView(page);
 }
 
 export function viewChanged(page: BattlePage, kind?: CameraInput): void {
   cameraInput(page, kind);
-  resize(page);
+  redrawView(page);
 }

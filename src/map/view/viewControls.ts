@@ -1,4 +1,4 @@
-import { resize } from '../../page/pageActivity';
+import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { Point } from '../../records/battleTypes';
 import { cameraInput, interruptOpening, viewChanged } from './cameraOwnership';
@@ -10,7 +10,7 @@ export function rotateView(page: BattlePage, degrees: number): void {
   if (page.manualEventFollow) return;
   page.camera.rotate(degrees);
   cameraInput(page);
-  resize(page);
+  redrawView(page);
 }
 
 export function tiltView(page: BattlePage, pitch: number): void {
@@ -19,7 +19,7 @@ export function tiltView(page: BattlePage, pitch: number): void {
   leaveOverview(page);
   page.camera.setPitch(pitch);
   cameraInput(page);
-  resize(page);
+  redrawView(page);
 }
 
 /** The flat map has no tilt: the same place seen straight from above in 3D can be tilted from there. */
@@ -33,7 +33,7 @@ export function fullMap(page: BattlePage): void {
   interruptOpening(page);
   page.camera.reset();
   cameraInput(page, 'zoom');
-  resize(page);
+  redrawView(page);
 }
 
 /** `entry`: a step of a gesture, which halts where the flat map and the 3D view meet. */

@@ -2,6 +2,7 @@ import { cameraInput } from '../../map/view/cameraOwnership';
 import { jumpEvent } from '../../map/view/eventCamera';
 import { followEvents } from '../../map/view/eventFollow';
 import type { CameraPose } from '../../page/handles/cameraTypes';
+import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { openingPose } from '../../page/presentation/openingTour';
 import { worldTeam } from '../../page/presentation/viewerTeams';
@@ -75,7 +76,7 @@ function playShot(page: BattlePage, dt: number, now: number): void {
 
 function lookAt(page: BattlePage, pose: CameraPose): void {
   page.camera.focus(pose, pose.zoom);
-  page.viewDirty = true;
+  redrawView(page);
 }
 
 /** Without a 3D view every pose becomes one of the flat map, before anything is laid out for it. */
@@ -83,5 +84,5 @@ export function keepFlat(page: BattlePage): void {
   const { camera } = page;
   if (!page.threeDisabled || !camera.is3D) return;
   camera.focus({ x: camera.x, y: camera.y, projection: 'orthographic' }, Math.min(2, camera.zoom));
-  page.viewDirty = true;
+  redrawView(page);
 }

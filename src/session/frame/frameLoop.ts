@@ -10,7 +10,7 @@ import { syncActiveView } from '../../map/view/activeView';
 import { cameraEvents } from '../../map/view/eventCamera';
 import { layoutView } from '../../map/view/viewLayout';
 import type { Visible } from '../../page/handles/visible';
-import { isServerBattle } from '../../page/pageActivity';
+import { isServerBattle, redrawView } from '../../page/pageActivity';
 import { findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
@@ -74,7 +74,7 @@ function renderInterval(): number {
 
 function tickTapZoom(page: BattlePage, now: number): void {
   if (!page.camera.tickTapZoom(now)) return;
-  page.viewDirty = true;
+  redrawView(page);
 }
 
 function drawOrders(page: BattlePage, now: number): void {

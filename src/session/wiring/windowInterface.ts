@@ -2,7 +2,7 @@ import { rocketMarkerOpacity } from '../../map/orders/rocketAreaMarks';
 import { cameraInput } from '../../map/view/cameraOwnership';
 import { leaveOverview } from '../../map/view/viewControls';
 import { markerOpacity } from '../../page/fullView';
-import { resize, wake } from '../../page/pageActivity';
+import { redrawView, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState, Phase, Point } from '../../records/battleTypes';
@@ -74,7 +74,7 @@ function rotateTouch(page: BattlePage, dx: number, dy: number): void {
   camera.rotate(-dx * TURN);
   camera.setPitch(camera.pitch + dy * TILT);
   cameraInput(page, 'gesture');
-  resize(page);
+  redrawView(page);
   wake(page);
 }
 

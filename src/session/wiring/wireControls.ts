@@ -14,7 +14,7 @@ import {
   toggleMapMode,
 } from '../../map/view/viewControls';
 import { showDialog } from '../../page/dialogs';
-import { resize } from '../../page/pageActivity';
+import { redrawView } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { deploymentDialog, launchDialog, returnToLaunch } from '../battleDialogs';
@@ -165,7 +165,7 @@ function onCameraBack(page: BattlePage): void {
   page.cameraReturn = null;
   element('cameraBack', HTMLButtonElement).disabled = true;
   cameraInput(page);
-  resize(page);
+  redrawView(page);
 }
 
 function observeMatch(page: BattlePage): void {
@@ -173,15 +173,15 @@ function observeMatch(page: BattlePage): void {
   element('resultDialog', HTMLDialogElement).close();
   element('demoPanel').hidden = true;
   page.debrief?.open();
-  resize(page);
+  redrawView(page);
 }
 
 function openReference(page: BattlePage): void {
   page.debrief?.open(true);
-  resize(page);
+  redrawView(page);
 }
 
 function closeReference(page: BattlePage): void {
   page.debrief?.reset();
-  resize(page);
+  redrawView(page);
 }
