@@ -8,7 +8,7 @@ import {
 } from 'three';
 import { expect, test } from 'vitest';
 import { OrvaneRiVoTerrain as T } from '../../rules/battlefield/terrainModule';
-import { fadingMaterial, solidMaterial } from '../sky/cloudPuffs';
+import { firmMaterial, hazeMaterial, solidMaterial } from '../sky/cloudMaterials';
 import { fadeInstances, softenPuffs } from '../units/instanceAlpha';
 import { veilGround, veilObject } from './fogOfWar';
 import { copyMaterial, type ProgramParts, patchMaterial } from './shaderPatches';
@@ -40,7 +40,8 @@ test.each([
   ['fading units', made(new MeshLambertMaterial(), fadeInstances), 'instanceAlpha'],
   ['smoke', made(new MeshLambertMaterial(), (m) => softenPuffs(m, 'soft', 0.8)), 'vPuffNormal'],
   ['solid clouds', solidMaterial(), 'cloudOpacity'],
-  ['fading clouds', fadingMaterial(solidMaterial()), 'cloudOpacity'],
+  ['hazy clouds', hazeMaterial(solidMaterial()), 'cloudOpacity'],
+  ['firm clouds', firmMaterial(solidMaterial()), 'cloudOpacity'],
 ])('the renderer still has the lines at which the program of %s is changed', (_kind, material, trace) => {
   const { vertexShader, fragmentShader } = patched(material);
   expect(vertexShader + fragmentShader).toContain(trace);

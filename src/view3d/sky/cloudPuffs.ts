@@ -1,16 +1,8 @@
-import {
-  type BufferGeometry,
-  Float32BufferAttribute,
-  type Matrix4,
-  MeshLambertMaterial,
-  SphereGeometry,
-  Vector3,
-} from 'three';
+import { type BufferGeometry, Float32BufferAttribute, type Matrix4, SphereGeometry, Vector3 } from 'three';
 import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
 import { clamp } from '../../rules/clamp';
 import type { Cloud } from '../scene/sceneRecords';
-import { insertCode, patchMaterial } from '../scene/shaderPatches';
 
 const CLOUDS = 24;
 export const PUFFS = 9;
@@ -72,63 +64,6 @@ export function puffShape(): BufferGeometry {
   puff.computeVertexNormals();
   return puff;
 }
-
-const PASSED = 'varying float vCloudOpacity;\nvarying float vAboveBase;';
-/** From this opacity on a cloud is solid. */
-export const SOLID = 0.999;
-
-/** Draws the solid clouds alone. Each instance has an opacity of its own, the attribute `cloudOpacity`. */
-export function solidMaterial(): MeshLambertMaterial {
-  const material = new MeshLambertMaterial({
-    color: '#e6efff',
-    emissive: '#cbd8dc',
-    emissiveIntensity: 0.38,
-    vertexColors: true,
-  });
-  patchMaterial(material, 'solid-clouds', (parts) => {
-    insertCode(parts, 'vertexShader', 'after', '#include <common>', 'attribute float cloudOpacity;');
-    // A puff whose corners all lie in one place outside the view takes no pixel.
-    const dropped = `if ( cloudOpacity < ${SOLID} ) gl_Position = vec4( 0.0, 0.0, 2.0, 1.0 );`;
-    insertCode(parts, 'vertexShader', 'after', '#include <project_vertex>', dropped);
-  });
-  return material;
-}
-
-/** A cloud that one can look through is soft at its rim; the more solid it gets, the harder. */
-export function fadingMaterial(solid: MeshLambertMaterial): MeshLambertMaterial {
-  const material = new MeshLambertMaterial({
-    emissive: solid.emissive,
-    emissiveIntensity: solid.emissiveIntensity,
-    vertexColors: true,
-    transparent: true,
-    depthWrite: false,
-  });
-  // One record: who colours the clouds colours both kinds.
-  material.color = solid.color;
-  patchMaterial(material, 'fading-clouds', (parts) => {
-    insertCode(
-      parts,
-      'vertexShader',
-      'after',
-      '#include <common>',
-      `attribute float cloudOpacity;\n${PASSED}`,
-    );
-    insertCode(
-      parts,
-      'vertexShader',
-      'after',
-      '#include <begin_vertex>',
-      'vCloudOpacity = cloudOpacity;\nvAboveBase = position.z;',
-    );
-    insertCode(parts, 'fragmentShader', 'after', '#include <common>', PASSED);
-    insertCode(parts, 'fragmentShader', 'after', '#include <color_fragment>', SOFT_RIM);
-  });
-  return material;
-}
-
-const SOFT_RIM = `float facing = dot( normalize( vNormal ), normalize( vViewPosition ) );
-float soft = smoothstep( 0.0, 0.8, facing ) * mix( 0.2, 1.0, smoothstep( -0.48, 0.2, vAboveBase ) );
-diffuseColor.a *= vCloudOpacity * mix( soft, 1.0, smoothstep( 0.4, 1.0, vCloudOpacity ) );`;
 
 function chance(cloud: number, salt: number): number {
   const n = 43758.5453 * Math.sin(127.1 * (cloud + 1) + 311.7 * salt);

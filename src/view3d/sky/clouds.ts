@@ -14,7 +14,8 @@ import {
 import { clamp } from '../../rules/clamp';
 import type { Scene } from '../scene/scene';
 import type { Cloud } from '../scene/sceneRecords';
-import { PUFFS, placeClouds, placePuff, puffShape, solidMaterial } from './cloudPuffs';
+import { solidMaterial } from './cloudMaterials';
+import { PUFFS, placeClouds, placePuff, puffShape } from './cloudPuffs';
 import { makeFadingClouds, orderFadingClouds } from './fadingClouds';
 
 const SHADOW_WIDTH = 768;

@@ -8,11 +8,11 @@ import {
   type PerspectiveCamera,
   Vector3,
 } from 'three';
-import { fadingMaterial, SOLID } from './cloudPuffs';
+import { firmMaterial, hazeMaterial, SOLID } from './cloudMaterials';
 
 type CloudMesh = InstancedMesh<BufferGeometry, MeshLambertMaterial>;
 
-export interface FadingClouds extends CloudMesh {
+export interface FadingClouds extends InstancedMesh<BufferGeometry, MeshLambertMaterial[]> {
   /** Where the lens was when they were put in order. */
   seenFrom: Vector3;
 }
@@ -22,7 +22,10 @@ export function makeFadingClouds(clouds: CloudMesh): FadingClouds {
   const shape = clouds.geometry.clone();
   const opacity = new InstancedBufferAttribute(new Float32Array(clouds.count), 1);
   shape.setAttribute('cloudOpacity', opacity.setUsage(DynamicDrawUsage));
-  const fading = new InstancedMesh(shape, fadingMaterial(clouds.material), clouds.count);
+  // The same puffs twice: what is haze, and over it what gets firm.
+  const materials = [hazeMaterial(clouds.material), firmMaterial(clouds.material)];
+  for (const index of materials.keys()) shape.addGroup(0, Number.POSITIVE_INFINITY, index);
+  const fading = new InstancedMesh(shape, materials, clouds.count);
   fading.instanceMatrix.setUsage(DynamicDrawUsage);
   fading.frustumCulled = false;
   fading.boundingSphere = clouds.boundingSphere;
