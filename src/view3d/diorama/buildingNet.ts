@@ -54,23 +54,23 @@ function netCloth(): MeshStandardMaterial {
 
 /** World units that one repetition of the cloth covers. */
 const CLOTH = 68;
-/** Just above the slab of the roof. */
-const ROOF_TOP = 49;
+/** Heights of the sheet: just above the slab of the roof, and at its lower edge. */
+const ROOF = 49.2;
+const HEM = 44;
 
 function netShape(size: NetSize): BufferGeometry {
   return mergeGeometries([roofSheet(size), skirt(size)]);
 }
 
-/** Sags from the middle, lies on the edge of the roof and hangs down beyond it. */
+/** Lies on the roof and hangs down around it. The guns of a barracks stand on it. */
 function roofSheet({ width, depth, roof }: NetSize): BufferGeometry {
   const sheet = new PlaneGeometry(width, depth, 6, 4);
   const { position, uv } = sheet.attributes;
   for (let i = 0; i < position.count; i++) {
     const x = toRoofEdge(position.getX(i), width / 2, roof[0] / 2);
     const y = toRoofEdge(position.getY(i), depth / 2, roof[1] / 2);
-    const edge = Math.max(Math.abs(x) / (width / 2), Math.abs(y) / (depth / 2));
-    const sag = 51 - 7 * edge ** 2 + 0.5 * Math.sin(0.2 * x);
-    position.setXYZ(i, x, y, edge < 1 ? Math.max(ROOF_TOP, sag) : sag);
+    const hangs = Math.abs(x) > roof[0] / 2 || Math.abs(y) > roof[1] / 2;
+    position.setXYZ(i, x, y, (hangs ? HEM : ROOF) + 0.5 * Math.sin(0.2 * x));
     uv.setXY(i, x / CLOTH, y / CLOTH);
   }
   sheet.computeVertexNormals();

@@ -23,8 +23,12 @@ export function drawBaseDefense(units: Units, s: BattleState, base: Pick<Base, '
   for (const gun of sample(s, units.T)) if (gun.base.id === base.id) drawGun(units, gun, eye);
 }
 
+/** Guns aim from inside the roof, as the battle has it; they are seen on top of its net. */
+const ON_ROOF = 6;
+
 function drawGun(units: Units, { from, angle, tilt, active, rounds }: DefenseGun, eye: Eye): void {
-  const { x, y, z } = from;
+  const { x, y } = from;
+  const z = from.z + ON_ROOF;
   add(units, 'body', x, y, z - 4, 9, 9, 7, angle, '#a7b0a3');
   add(units, 'detail', x, y, z, 14, 5, 4, angle, '#626e63', 1, tilt, true);
   if (active) {
