@@ -20,8 +20,8 @@ import type { Units } from './units';
 
 const SHAPES = {
   cube: () => new BoxGeometry(),
-  ball: () => new SphereGeometry(1, 10, 7),
-  coarseBall: () => new SphereGeometry(1, 5, 3),
+  ball: () => new SphereGeometry(1, 10, 7).rotateX(Math.PI / 2),
+  coarseBall: () => new SphereGeometry(1, 5, 3).rotateX(Math.PI / 2),
   ring: () => new TorusGeometry(1, 0.08, 6, 24),
   square: () => new PlaneGeometry(),
   puff: puffGeometry,

@@ -1,8 +1,9 @@
 import { BufferAttribute, type BufferGeometry, SphereGeometry } from 'three';
+import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
 
 /** A lumpy ball, brighter on top: smoke and fire are made of it. */
 export function puffGeometry(): BufferGeometry {
-  const puff = new SphereGeometry(1, 14, 10);
+  const puff = seamlessBall();
   const { position } = puff.attributes;
   const shades = new Float32Array(position.count * 3);
   for (let i = 0; i < position.count; i++) {
@@ -17,4 +18,12 @@ export function puffGeometry(): BufferGeometry {
   puff.setAttribute('color', new BufferAttribute(shades, 3));
   puff.computeVertexNormals();
   return puff;
+}
+
+/** Where a ball's texture would close, its normals differ from side to side, and smoke shows a line. */
+function seamlessBall(): BufferGeometry {
+  const ball = new SphereGeometry(1, 14, 10).rotateX(Math.PI / 2);
+  ball.deleteAttribute('uv');
+  ball.deleteAttribute('normal');
+  return mergeVertices(ball);
 }
