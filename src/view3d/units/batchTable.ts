@@ -37,6 +37,8 @@ interface BatchRow {
   shadows?: boolean;
   texture?: () => Texture;
   material?: MaterialParameters;
+  /** Before or after all else that one sees through. */
+  order?: number;
   /** A ball fades towards its rim; full where the cosine of the view reaches this. */
   softRim?: number;
   /** Glows: its light is added, but for this share it also covers what is behind it. */
@@ -66,7 +68,8 @@ const FIXED_BATCHES = {
     shape: 'square',
     unlit: true,
     texture: shadowTexture,
-    material: { ...LYING, alphaTest: 0.5 },
+    order: -2,
+    material: { ...LYING, transparent: true, depthWrite: false, alphaTest: 0.01 },
   },
   tracer: {
     shape: 'square',
@@ -90,7 +93,6 @@ const FIXED_BATCHES = {
 
 export type FixedBatch = keyof typeof FIXED_BATCHES;
 
-const RING_ORDER = 950;
 /** Instances for which batches of models, wrecks and paints have room at first. */
 const SMALL_BATCH = 128;
 
@@ -106,7 +108,7 @@ function makeFixedBatch(units: Units, key: string, row: BatchRow): Batch {
   const batch = makeBatch(units, key, SHAPES[row.shape](), { ...row, texture: row.texture?.() });
   batch.mesh.material.setValues(row.material ?? {});
   if (row.cover) glow(batch.mesh.material, row.cover);
-  if (key === 'selectionRing') batch.mesh.renderOrder = RING_ORDER;
+  batch.mesh.renderOrder = row.order ?? 0;
   return batch;
 }
 

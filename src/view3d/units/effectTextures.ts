@@ -1,15 +1,17 @@
 import { CanvasTexture, SRGBColorSpace, type Texture } from 'three';
 import { roundRect } from '../../page/canvasTools';
 
+/** Without an edge: a hard one would be a black plate. */
 export function shadowTexture(): Texture {
-  const texture = paint(32, 32, (context) => {
-    context.fillStyle = '#181818';
-    context.beginPath();
-    context.ellipse(16, 16, 15, 12, 0, 0, 2 * Math.PI);
-    context.fill();
+  return paint(32, 32, (context) => {
+    context.translate(16, 16);
+    context.scale(1, 0.8);
+    const shade = context.createRadialGradient(0, 0, 0, 0, 0, 15);
+    shade.addColorStop(0.5, 'rgba(24, 24, 24, 0.6)');
+    shade.addColorStop(1, 'rgba(24, 24, 24, 0)');
+    context.fillStyle = shade;
+    context.fillRect(-16, -20, 32, 40);
   });
-  texture.colorSpace = SRGBColorSpace;
-  return texture;
 }
 
 /** A round that glows in the middle and thins out at both ends. */
@@ -79,5 +81,7 @@ function paint(width: number, height: number, draw: (context: CanvasRenderingCon
   canvas.height = height;
   const context = canvas.getContext('2d');
   if (context) draw(context);
-  return new CanvasTexture(canvas);
+  const texture = new CanvasTexture(canvas);
+  texture.colorSpace = SRGBColorSpace;
+  return texture;
 }

@@ -5,7 +5,7 @@ import { LYING, makeBatch } from './batchTable';
 import { plateTexture } from './effectTextures';
 import { isMotor } from './figure';
 import type { Batch } from './instancedBatch';
-import type { Slope } from './standing';
+import { liftOf, slopeAround } from './standing';
 import type { Units } from './units';
 import { movePart, paintPart, part, sizePart, writeFlatPart } from './writePart';
 
@@ -16,18 +16,18 @@ const LEAST_PIXELS = 4;
  * Lays a plate in the colour of his side under an actor, as miniatures have one. `pixel`: the size of one there, in
  * world units.
  */
-export function drawPlate(units: Units, a: Actor, ground: number, slope: Slope, pixel: number): void {
+export function drawPlate(units: Units, a: Actor, ground: number, pixel: number): void {
   const motor = isMotor(a);
   const width = Math.max(motor ? 42 : a.modernRole ? 24 : 10, LEAST_PIXELS * pixel);
   const depth = motor ? 0.72 * width : width;
-  // The drawn ground is flat from corner to corner, and this plate wide: a little air keeps it out of the slope.
-  movePart(a.x, a.y, ground + 0.4 + 0.02 * width);
+  movePart(a.x, a.y, ground + liftOf(width));
   sizePart(width, depth, 1);
   part.cos = Math.cos(a.heading);
   part.sin = Math.sin(a.heading);
   part.alpha = 1;
   paintPart(SIDE_COLORS[a.team]);
-  writeFlatPart(plateBatch(units), slope.dx, slope.dy);
+  const { dx, dy } = slopeAround(units, a.x, a.y);
+  writeFlatPart(plateBatch(units), dx, dy);
 }
 
 function plateBatch(units: Units): Batch {
@@ -39,7 +39,7 @@ function plateBatch(units: Units): Batch {
     texture: plateTexture(),
   });
   batch.mesh.material.setValues({ ...LYING, alphaTest: 0 });
-  // Fire and smoke are drawn over it.
+  // Over the shadow; fire and smoke come over both.
   batch.mesh.renderOrder = -1;
   return batch;
 }

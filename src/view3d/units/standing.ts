@@ -27,6 +27,11 @@ export function heightFor(units: Units, record: GroundPoint & { flying?: boolean
   return standing.z;
 }
 
+/** So much air is left under something flat of this width: the drawn ground has corners, and would cut it. */
+export function liftOf(width: number): number {
+  return 0.4 + 0.02 * width;
+}
+
 const CELL = 32;
 const REACH = 3;
 

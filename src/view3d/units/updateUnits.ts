@@ -2,18 +2,18 @@ import type { Visible } from '../../page/handles/visible';
 import { fogOwn } from '../../page/presentation/fogViews';
 import type { Actor, BattleState, Team } from '../../records/battleTypes';
 import type { Camera } from '../../view/camera/camera';
-import { add } from './addPart';
 import { drawDefenseGuns } from './defenseGunModels';
 import { drawActor } from './drawActor';
 import { drawEffects } from './effectEvents';
 import { isMotor } from './figure';
 import { drawFinaleCharges } from './finaleCharges';
+import { drawGroundShadow } from './groundShadow';
 import { uploadBatch } from './instancedBatch';
 import { drawShots } from './shots';
 import { rememberShots } from './shotTimes';
 import { drawPlate } from './sidePlates';
 import { depthOf, isInView, lookThrough, NARROW_MARGIN } from './sight';
-import { heightFor, slopeAround } from './standing';
+import { heightFor } from './standing';
 import { drawTargetBeams } from './targetBeams';
 import type { Units } from './units';
 import { hasChanged } from './updateKey';
@@ -53,21 +53,7 @@ function drawSeen(units: Units, a: Actor, side: { team?: Team }, s: BattleState,
 /** His shadow and the plate that he stands on. `pixel`: the size of one there, in world units. */
 function drawFeet(units: Units, a: Actor, pixel: number): void {
   const ground = a.flying ? units.T.heightAt(a.x, a.y) : heightFor(units, a);
-  const slope = slopeAround(units, a.x, a.y);
-  if (globalThis.OrvaneRiVoRenderOptions?.shadows === 'ground') {
-    const motor = isMotor(a);
-    add(
-      units,
-      'groundShadow',
-      a.x,
-      a.y,
-      ground + 2,
-      motor ? 34 : 12,
-      motor ? 24 : 9,
-      1,
-      a.heading,
-      '#ffffff',
-    );
-  }
-  drawPlate(units, a, ground, slope, pixel);
+  if (isMotor(a)) drawGroundShadow(units, a, ground, 34, 24);
+  else drawGroundShadow(units, a, ground, 12, 9);
+  drawPlate(units, a, ground, pixel);
 }

@@ -6,6 +6,7 @@ import { OrvaneRiVoLowModels } from '../models/lowModels';
 import { add } from './addPart';
 import { makeBatch } from './batchTable';
 import { explosion } from './blasts';
+import { drawGroundShadow } from './groundShadow';
 import { isInView, WIDE_MARGIN } from './sight';
 import { heightFor } from './standing';
 import type { Units } from './units';
@@ -23,20 +24,14 @@ export function drawWrecks(units: Units, s: BattleState, observed: Visible): voi
     shrinking.y = wreck.y;
     shrinking.z = heightFor(units, wreck);
     shrinking.scale = options?.detail === 'low' ? 0.7 : 0.6;
-    drawShadow(units, wreck, realistic);
+    if (realistic) drawGroundShadow(units, wreck, shrinking.z, 34, 24);
+    else drawGroundShadow(units, wreck, shrinking.z, 25.5, 18);
     if (realistic) drawHulk(units, wreck);
     else drawScrap(units, wreck);
     shrinking.scale = 1;
     if (s.phase === 'running' && s.elapsed - wreck.time < BURNING_SECONDS)
       burn(units, wreck, s.elapsed, observed);
   }
-}
-
-function drawShadow(units: Units, wreck: Wreck, realistic: boolean): void {
-  if (globalThis.OrvaneRiVoRenderOptions?.shadows !== 'ground') return;
-  const size = realistic ? 1 : 0.75;
-  const z = heightFor(units, wreck) + 2;
-  add(units, 'groundShadow', wreck.x, wreck.y, z, 34 * size, 24 * size, 1, wreck.heading, '#ffffff');
 }
 
 function drawHulk(units: Units, wreck: Wreck): void {
