@@ -6,20 +6,23 @@ import { createRenderOptions } from '../src/page/renderOptions';
 import type { BattleState } from '../src/records/battleTypes';
 import { OrvaneRiVoTerrain } from '../src/rules/battlefield/terrainModule';
 import { Camera } from '../src/view/camera/camera';
+import type { Batch } from '../src/view3d/units/instancedBatch';
 import { Units } from '../src/view3d/units/units';
 import { summarise } from './measure';
 import { openedWar } from './war';
 
-/** Regiments on either side, and about how many living actors that makes. */
-const SIZES = [2, 5, 16];
-const ERAS = [
-  { name: '1970', modern: false },
-  { name: '2030', modern: true },
+/** Regiments on either side. */
+const WARS = [
+  { era: '1970', regiments: 2 },
+  { era: '1970', regiments: 5 },
+  { era: '1970', regiments: 16 },
+  { era: '2030', regiments: 16 },
 ];
+/** Until they fight. */
 const MARCH_SECONDS = 35;
-const FRAMES = 200;
+const FRAMES = 300;
 
-/** What the 3D view computes for its units in a frame, while two armies fight; without the drawing itself. */
+/** What the 3D view computes for its units in a frame, without the drawing itself. */
 export function bench(): void {
   globalThis.document = { createElement: blankCanvas } as unknown as Document;
   const storage = { getItem: () => null, setItem() {} };
@@ -28,16 +31,14 @@ export function bench(): void {
     { detail: 'low', material: 'efficient' },
     storage,
   );
-  for (const { name, modern } of ERAS) {
-    for (const regiments of SIZES) {
-      const s = openedWar(regiments, modern, 5);
-      for (let t = 0; t < MARCH_SECONDS; t += 0.05) M.step(s, 0.05);
-      measureFrames(name, s);
-    }
+  for (const { era, regiments } of WARS) {
+    const s = openedWar(regiments, era === '2030', 5);
+    for (let t = 0; t < MARCH_SECONDS; t += 0.05) M.step(s, 0.05);
+    measureFrames(`${era}, ${livingActors(s).length} living`, s);
   }
 }
 
-function measureFrames(era: string, s: BattleState): void {
+function measureFrames(name: string, s: BattleState): void {
   const units = new Units(new Scene(), OrvaneRiVoTerrain);
   const camera = new Camera(M.WIDTH, M.HEIGHT);
   camera.surface = OrvaneRiVoTerrain;
@@ -46,24 +47,33 @@ function measureFrames(era: string, s: BattleState): void {
   const still: number[] = [];
   const moving: number[] = [];
   const near: number[] = [];
-  const timed = (times: number[], seen?: Camera) => {
+  const update = (times: number[], seenBy?: Camera) => {
     const observed = visibilityQuery(s, M);
     const start = performance.now();
-    units.update(s, observed, seen);
+    units.update(s, observed, seenBy);
     times.push(performance.now() - start);
   };
   for (let i = 0; i < FRAMES; i++) {
     M.step(s, 0.05);
-    timed(still, camera);
-    camera.yaw += 0.1;
-    timed(moving, camera);
-    timed(near);
+    update(still, camera);
+    camera.rotate(0.2);
+    update(moving, camera);
+    // Without a camera all are in view, with all that belongs to them.
+    update(near);
   }
-  const living = `${era}, ${livingActors(s).length} living`;
-  const parts = [...units.batches.values()].reduce((sum, { count }) => sum + count, 0);
-  summarise(`${living}: after a step`, still);
-  summarise(`${living}: the camera moves`, moving);
-  summarise(`${living}: all of them near`, near, `${parts} parts`);
+  summarise(`${name}: the camera stands`, still);
+  summarise(`${name}: the camera moves`, moving);
+  summarise(`${name}: all of them near`, near, drawn(units));
+}
+
+function drawn({ batches }: Units): string {
+  const full = [...batches.values()].filter(({ count }) => count > 0);
+  const triangles = full.reduce((sum, batch) => sum + batch.count * trianglesOf(batch), 0);
+  return `${full.length} draws, ${triangles} triangles`;
+}
+
+function trianglesOf({ mesh: { geometry } }: Batch): number {
+  return (geometry.index ?? geometry.attributes.position).count / 3;
 }
 
 /** Takes every call of a drawing and shows nothing. */
