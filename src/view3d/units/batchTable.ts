@@ -78,7 +78,7 @@ const FIXED_BATCHES = {
     texture: tracerTexture,
     material: { ...TWO_SIDED, alphaTest: 0.05 },
   },
-  flash: { shape: 'puff', unlit: true, fading: true, softRim: 0.9, cover: 0.6 },
+  flash: { shape: 'puff', unlit: true, fading: true, softRim: 1.15, cover: 0.6 },
   muzzle: {
     shape: 'square',
     unlit: true,

@@ -5,28 +5,51 @@ import { LYING, makeBatch } from './batchTable';
 import { plateTexture } from './effectTextures';
 import { isMotor } from './figure';
 import type { Batch } from './instancedBatch';
-import { liftOf, slopeAround } from './standing';
+import { heightFor, liftOf, slopeAround } from './standing';
 import type { Units } from './units';
 import { movePart, paintPart, part, sizePart, writeFlatPart } from './writePart';
 
 /** So many pixels a plate is wide at least: a soldier is lost from afar, his plate is not. */
 const LEAST_PIXELS = 4;
+/** The share of his plate's width that the spot under a flyer has. */
+const SPOT = 0.35;
 
 /**
  * Lays a plate in the colour of his side under an actor, as miniatures have one. `pixel`: the size of one there, in
  * world units.
  */
 export function drawPlate(units: Units, a: Actor, ground: number, pixel: number): void {
-  const motor = isMotor(a);
-  const width = Math.max(motor ? 42 : a.modernRole ? 24 : 10, LEAST_PIXELS * pixel);
-  const depth = motor ? 0.72 * width : width;
-  movePart(a.x, a.y, ground + liftOf(width));
-  sizePart(width, depth, 1);
+  const width = Math.max(widthOf(a), LEAST_PIXELS * pixel);
+  const { dx, dy } = slopeAround(units, a.x, a.y);
   part.cos = Math.cos(a.heading);
   part.sin = Math.sin(a.heading);
   part.alpha = 1;
   paintPart(SIDE_COLORS[a.team]);
-  const { dx, dy } = slopeAround(units, a.x, a.y);
+  if (!a.flying) {
+    layPlate(units, a, ground + liftOf(width), width, isMotor(a) ? 0.72 * width : width, dx, dy);
+    return;
+  }
+  // Who flies is far from his place on the ground: he takes his plate along, and leaves a spot.
+  layPlate(units, a, heightFor(units, a) - 1, width, width, 0, 0);
+  layPlate(units, a, ground + liftOf(width), SPOT * width, SPOT * width, dx, dy);
+}
+
+function widthOf(a: Actor): number {
+  if (isMotor(a)) return 42;
+  return a.modernRole || a.flying ? 24 : 10;
+}
+
+function layPlate(
+  units: Units,
+  { x, y }: Actor,
+  z: number,
+  length: number,
+  width: number,
+  dx: number,
+  dy: number,
+): void {
+  movePart(x, y, z);
+  sizePart(length, width, 1);
   writeFlatPart(plateBatch(units), dx, dy);
 }
 
