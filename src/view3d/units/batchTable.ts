@@ -62,6 +62,7 @@ const FIXED_BATCHES = {
     shape: 'ring',
     unlit: true,
     fading: true,
+    order: 950,
     material: { blending: AdditiveBlending, depthTest: false },
   },
   groundShadow: {
@@ -116,7 +117,7 @@ interface BatchMaking extends Pick<BatchRow, 'unlit' | 'fading' | 'shadows' | 's
   texture?: Texture;
 }
 
-/** Makes a batch and puts it on the scene. The geometry becomes its own. */
+/** Makes a batch and puts it on the scene. A fading one needs a geometry of its own: it keeps its opacities there. */
 export function makeBatch(units: Units, key: string, geometry: BufferGeometry, making: BatchMaking): Batch {
   const { unlit, fading = false, shadows = false, softRim, texture } = making;
   const material = new (unlit ? MeshBasicMaterial : MeshLambertMaterial)({

@@ -1,5 +1,6 @@
 import type { SurfaceKind } from '../../rules/battlefield/groundSurface';
 import { add } from './addPart';
+import type { FixedBatch } from './batchTable';
 import { type EffectRecord, isLight } from './blasts';
 import type { Units } from './units';
 
@@ -56,88 +57,95 @@ function chance({ seed }: Blast, i: number): number {
   return value - Math.floor(value);
 }
 
+/** A puff or a fragment, away from the middle of its blast. */
+interface Piece {
+  angle: number;
+  out: number;
+  lift: number;
+  length: number;
+  width: number;
+  height: number;
+  color: string;
+  alpha: number;
+  /** Beyond its angle. */
+  turn?: number;
+  tilt?: number;
+}
+
+function fling(units: Units, batch: FixedBatch, blast: Blast, piece: Piece): void {
+  const { angle, out, length, width, height, color, alpha, turn = 0, tilt } = piece;
+  const x = blast.x + Math.cos(angle) * out;
+  const y = blast.y + Math.sin(angle) * out;
+  const z = blast.height + piece.lift;
+  add(units, batch, x, y, z, length, width, height, angle + turn, color, alpha, tilt);
+}
+
 function drawFireball(units: Units, blast: Blast): void {
-  const { x, y, height, radius, age, armored, light, sticky } = blast;
+  const { radius, age, armored, light, sticky } = blast;
   const growth = (0.22 + 0.75 * Math.sqrt(age)) * radius;
-  const alpha = 0.9 * (1 - age / 0.5);
   const puffs = light ? 1 : 5;
   for (let i = 0; i < puffs; i++) {
-    const angle = chance(blast, i + 80) * 2 * Math.PI;
-    const out = i === 0 ? 0 : 0.85 * age * radius;
     const size = i === 0 ? growth : 0.65 * growth;
-    const color = sticky ? '#f4fdff' : age < 0.1 ? '#fff3d6' : i % 2 === 1 ? '#ffad38' : '#fa6e25';
-    add(
-      units,
-      'flash',
-      x + Math.cos(angle) * out,
-      y + Math.sin(angle) * out,
-      height + size + 24 * age,
-      size,
-      0.85 * size,
-      (armored ? 1.5 : 1.1) * size,
-      angle,
-      color,
-      alpha,
-    );
+    fling(units, 'flash', blast, {
+      angle: chance(blast, i + 80) * 2 * Math.PI,
+      out: i === 0 ? 0 : 0.85 * age * radius,
+      lift: size + 24 * age,
+      length: size,
+      width: 0.85 * size,
+      height: (armored ? 1.5 : 1.1) * size,
+      color: sticky ? '#f4fdff' : age < 0.1 ? '#fff3d6' : i % 2 === 1 ? '#ffad38' : '#fa6e25',
+      alpha: 0.9 * (1 - age / 0.5),
+    });
   }
 }
 
+const FLAMES = 10;
+
+/** Smoke that drifts away; where armour burns, flames under it. */
 function drawCloud(units: Units, blast: Blast): void {
-  const { x, y, height, radius, age, armored, surface } = blast;
-  const water = surface === 'water';
-  const duration = armored ? 5 : water ? 2.5 : 3.8;
+  const { radius, age, armored, surface } = blast;
+  const duration = armored ? 5 : surface === 'water' ? 2.5 : 3.8;
   const puffs = (armored ? 3 : 2) + Math.floor(3 * chance(blast, 101));
-  const last = armored ? 9 : puffs - 1;
-  for (let i = 0; i <= last; i++) {
+  for (let i = 0; i < (armored ? FLAMES : puffs); i++) {
+    // One after the other.
     const t = age - 0.045 * i;
     if (t < 0 || t > duration) continue;
     const angle = chance(blast, i) * 2 * Math.PI;
-    const cos = Math.cos(angle);
-    const sin = Math.sin(angle);
     const out = radius * (0.25 + t * (0.25 + 0.35 * chance(blast, i + 20)));
     if (i < puffs) {
-      const rise = armored
-        ? t * (23 + 20 * chance(blast, i + 30))
-        : water
-          ? Math.max(0, 40 * t - 18 * t * t)
-          : t * (10 + 10 * chance(blast, i + 30));
       const size = radius * ((i === 0 ? 0.28 : 0.1) + 0.08 * chance(blast, i + 5)) * (1 + 0.28 * t);
-      const alpha = Math.min(0.58, 4 * t) * (1 - t / duration);
-      const z = height + rise + 0.5 * size;
-      add(
-        units,
-        'smoke',
-        x + cos * out,
-        y + sin * out,
-        z,
-        size,
-        size,
-        size,
+      fling(units, 'smoke', blast, {
         angle,
-        smokeColor(blast, i),
-        alpha,
-      );
+        out,
+        lift: riseOf(blast, i, t) + 0.5 * size,
+        length: size,
+        width: size,
+        height: size,
+        color: smokeColor(blast, i),
+        alpha: Math.min(0.58, 4 * t) * (1 - t / duration),
+      });
     }
     if (armored && t < 1.8) {
       const size = 0.45 * radius * (0.23 + 0.35 * chance(blast, i + 5) + 0.14 * t);
-      const color = i % 2 === 1 ? '#ffac30' : '#e95c20';
-      const alpha = 0.8 * (1 - t / 1.8);
-      const near = 0.3 * out;
-      add(
-        units,
-        'flash',
-        x + cos * near,
-        y + sin * near,
-        height + 16 * t,
-        size,
-        size,
-        2 * size,
+      fling(units, 'flash', blast, {
         angle,
-        color,
-        alpha,
-      );
+        out: 0.3 * out,
+        lift: 16 * t,
+        length: size,
+        width: size,
+        height: 2 * size,
+        color: i % 2 === 1 ? '#ffac30' : '#e95c20',
+        alpha: 0.8 * (1 - t / 1.8),
+      });
     }
   }
+}
+
+/** Smoke goes on rising; a splash of water falls back. */
+function riseOf(blast: Blast, i: number, t: number): number {
+  if (blast.armored) return t * (23 + 20 * chance(blast, i + 30));
+  if (blast.surface === 'water') return Math.max(0, 40 * t - 18 * t * t);
+  return t * (10 + 10 * chance(blast, i + 30));
 }
 
 function smokeColor({ sticky, surface, armored }: Blast, i: number): string {
@@ -149,29 +157,22 @@ function smokeColor({ sticky, surface, armored }: Blast, i: number): string {
   return odd ? '#a39478' : '#c0ad8d';
 }
 
-const PIECES = 9;
+const FRAGMENTS = 9;
 
 function drawDebris(units: Units, blast: Blast): void {
-  const { x, y, height, radius, age, surface } = blast;
-  const lift = Math.max(0, 70 * age - 55 * age * age);
-  const alpha = 1 - age / 1.2;
-  for (let i = 0; i < PIECES; i++) {
-    const angle = chance(blast, i + 51) * 2 * Math.PI;
-    const out = radius * age * (1 + 3 * chance(blast, i + 71));
-    const color = surface === 'water' ? '#d5eef0' : i % 3 === 0 ? '#ffc05c' : '#665e52';
-    add(
-      units,
-      'debris',
-      x + Math.cos(angle) * out,
-      y + Math.sin(angle) * out,
-      height + lift,
-      1.5,
-      1.5,
-      4,
-      angle + 7 * age,
-      color,
-      alpha,
-      5 * age + i,
-    );
+  const { radius, age, surface } = blast;
+  for (let i = 0; i < FRAGMENTS; i++) {
+    fling(units, 'debris', blast, {
+      angle: chance(blast, i + 51) * 2 * Math.PI,
+      out: radius * age * (1 + 3 * chance(blast, i + 71)),
+      lift: Math.max(0, 70 * age - 55 * age * age),
+      length: 1.5,
+      width: 1.5,
+      height: 4,
+      color: surface === 'water' ? '#d5eef0' : i % 3 === 0 ? '#ffc05c' : '#665e52',
+      alpha: 1 - age / 1.2,
+      turn: 7 * age,
+      tilt: 5 * age + i,
+    });
   }
 }

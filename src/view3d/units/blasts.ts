@@ -58,26 +58,10 @@ const MUZZLE_SECONDS = 0.12;
 
 function drawMuzzleFlash(units: Units, e: EffectRecord, age: number, height: number): void {
   if (age >= MUZZLE_SECONDS || FLASHLESS.has(e.kind)) return;
-  const { x, y } = e.position;
-  const at = e.muzzle ?? { x, y, z: height + 12 };
-  const heading = e.aimHeading ?? (e.target ? Math.atan2(e.target.y - y, e.target.x - x) : 0);
-  // 4 for a rifle, 24 for a gun.
+  const { position, target, aimHeading, aimPitch = 0 } = e;
+  const { x, y, z } = e.muzzle ?? { ...position, z: height + 12 };
+  const heading = aimHeading ?? (target ? Math.atan2(target.y - position.y, target.x - position.x) : 0);
   const length = e.kind === 'lab_cannon' && e.labUpgraded ? 18 : isLight(e.kind) ? 4 : 24;
-  const alpha = 1 - age / MUZZLE_SECONDS;
-  const tilt = -(e.aimPitch ?? 0);
-  add(
-    units,
-    'muzzle',
-    at.x,
-    at.y,
-    at.z,
-    length,
-    length / 2,
-    length / 4,
-    heading,
-    '#fff2ae',
-    alpha,
-    tilt,
-    true,
-  );
+  const fade = 1 - age / MUZZLE_SECONDS;
+  add(units, 'muzzle', x, y, z, length, length / 2, length / 4, heading, '#fff2ae', fade, -aimPitch, true);
 }

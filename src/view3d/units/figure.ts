@@ -9,8 +9,7 @@ export const figure = {
   y: 0,
   z: 0,
   heading: 0,
-  aim: 0,
-  // Of the two headings.
+  // Of his heading, and of his aim's.
   cos: 1,
   sin: 0,
   aimCos: 1,
@@ -33,9 +32,9 @@ export function poseFigure(units: Units, a: Actor, time: number): void {
   figure.heading = a.heading;
   figure.cos = Math.cos(a.heading);
   figure.sin = Math.sin(a.heading);
-  figure.aim = a.aimHeading ?? a.heading;
-  figure.aimCos = figure.aim === a.heading ? figure.cos : Math.cos(figure.aim);
-  figure.aimSin = figure.aim === a.heading ? figure.sin : Math.sin(figure.aim);
+  const aim = a.aimHeading ?? a.heading;
+  figure.aimCos = aim === a.heading ? figure.cos : Math.cos(aim);
+  figure.aimSin = aim === a.heading ? figure.sin : Math.sin(aim);
   figure.tilt = 0;
   figure.scale = 1;
   figure.firedAt = units.lowFireTimes.get(a.id) ?? Number.NaN;
@@ -67,7 +66,7 @@ export function isMotor({ type }: Actor): boolean {
 
 /** A stealth helicopter that nobody has found yet is seen through. */
 export function isHidden(a: Actor, time: number): boolean {
-  return a.modernRole === 'helicopter' && !(a.revealedUntil !== undefined && a.revealedUntil > time);
+  return a.modernRole === 'helicopter' && (a.revealedUntil ?? 0) <= time;
 }
 
 export function isWalking(a: Actor): boolean {

@@ -4,6 +4,7 @@ import {
   InstancedBufferAttribute,
   InstancedMesh,
   type Material,
+  type MeshBasicMaterial,
   Sphere,
   Vector3,
 } from 'three';
@@ -29,7 +30,6 @@ export interface Batch {
 /** Around the whole battlefield: what is out of view is never written, so the renderer need not look again. */
 const EVERYWHERE = new Sphere(new Vector3(WIDTH / 2, -HEIGHT / 2, 0), WIDTH);
 
-/** The geometry becomes the batch's own. */
 export function createBatch(
   geometry: BufferGeometry,
   material: Material,
@@ -76,12 +76,20 @@ export function uploadBatch(batch: Batch): void {
   if (batch.alphas) send(mesh.geometry.attributes.instanceAlpha as InstancedBufferAttribute, count);
 }
 
-/** Frees all but the textures. */
+export function emptyBatch(batch: Batch): void {
+  batch.count = 0;
+  uploadBatch(batch);
+}
+
+/** A geometry that others draw too is loaded anew for them; a texture that they share stays. */
 export function disposeBatch({ mesh }: Batch): void {
+  const { geometry, material } = mesh;
+  const { map } = material as MeshBasicMaterial;
+  if (map && !map.userData.sharedLowModel) map.dispose();
   mesh.removeFromParent();
   mesh.dispose();
-  mesh.geometry.dispose();
-  mesh.material.dispose();
+  geometry.dispose();
+  material.dispose();
 }
 
 function send(attribute: InstancedBufferAttribute, count: number): void {

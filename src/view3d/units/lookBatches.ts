@@ -70,7 +70,6 @@ function buildModelBatch(
 ): Batch {
   const ghost = ending.endsWith('ghost');
   const model = OrvaneRiVoLowModels.geometry(name, look, ending.startsWith('-far'));
-  // A fading batch keeps its opacities with its geometry, so it needs one of its own.
   const batch = makeBatch(units, `low-${name}-${look.key}${ending}`, ghost ? model.clone() : model, {
     fading: ghost,
     shadows: true,

@@ -1,3 +1,4 @@
+import type { MeshBasicMaterial } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { emit } from '../../battle/events/eventLog';
 import { openedMatch, playUntil } from '../../battle/testing/playedMatch';
@@ -130,6 +131,11 @@ test('what was got ready for drawing is put away again, and everything is freed'
   putAway();
   expect(written(units)).toEqual(before);
   const held = heldBy(units.group);
+  const textures = [units.fixed.tracer, units.fixed.muzzle].map(
+    ({ mesh }) => (mesh.material as MeshBasicMaterial).map,
+  );
+  const freed = vi.fn();
+  for (const texture of textures) texture?.addEventListener('dispose', freed);
   units.dispose();
-  expect([held(), units.scene.children.length]).toEqual([0, 0]);
+  expect([held(), units.scene.children.length, freed.mock.calls.length]).toEqual([0, 0, 2]);
 });

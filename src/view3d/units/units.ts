@@ -14,7 +14,7 @@ import { drawActor } from './drawActor';
 import type { EffectEvent } from './effectEvents';
 import type { Grade } from './grades';
 import type { HeldWeapons } from './heldWeapon';
-import { type Batch, disposeBatch } from './instancedBatch';
+import { type Batch, disposeBatch, emptyBatch } from './instancedBatch';
 import type { LookBatches } from './lookBatches';
 import { styleModels } from './modelSurfaces';
 import { shadowStyle, tintRealtimeShadow } from './shadowTint';
@@ -87,7 +87,7 @@ export class Units implements SceneUnits {
     this.lowFireTimes.clear();
     this.effectEvents.length = 0;
     this.eventCursor = 0;
-    for (const batch of this.batches.values()) batch.count = 0;
+    for (const batch of this.batches.values()) emptyBatch(batch);
   }
 
   /** Gives the models this surface. */

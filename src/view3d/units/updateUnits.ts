@@ -21,7 +21,6 @@ import { drawWrecks } from './wrecks';
 
 /** Writes all batches anew, unless they would come out the same. */
 export function updateUnits(units: Units, s: BattleState, observed: Visible, camera?: Camera | null): void {
-  units.cameraBasis = null;
   if (!hasChanged(units, s, camera)) return;
   lookThrough(units, camera);
   for (const batch of units.batches.values()) batch.count = 0;

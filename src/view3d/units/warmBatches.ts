@@ -1,4 +1,4 @@
-import { uploadBatch } from './instancedBatch';
+import { emptyBatch, uploadBatch } from './instancedBatch';
 import type { Units } from './units';
 import { movePart, paintPart, part, sizePart, tiltPart, turnPart, writePart } from './writePart';
 
@@ -16,9 +16,6 @@ export function showSamples({ batches }: Units): () => void {
     uploadBatch(batch);
   }
   return () => {
-    for (const batch of empty) {
-      batch.count = 0;
-      uploadBatch(batch);
-    }
+    for (const batch of empty) emptyBatch(batch);
   };
 }
