@@ -58,9 +58,7 @@ function crowdedPage(): BattlePage {
   const { a, b, c, d, e, f } = camera.matrix();
   document.body.innerHTML = '<div id="groundScene"><svg id="terrainMap"></svg></div>';
   const page = {
-    ...pageValues(crowdedBattle(), M),
-    M,
-    T: M.terrain,
+    ...pageValues(crowdedBattle()),
     camera,
     renderOptions: createRenderOptions({}, { detail: 'low', material: 'efficient' }, noStorage),
     scene: null,

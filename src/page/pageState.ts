@@ -1,6 +1,5 @@
-import type { BattleModel } from '../battle/battleModel';
 import type { BattleState } from '../records/battleTypes';
-import type { Terrain } from '../rules/battlefield/terrainModule';
+import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import type { Camera } from '../view/camera/camera';
 import type { Director } from '../view/camera/cameraDirector';
 import type { PlayerAccount } from './handles/accountHandles';
@@ -24,8 +23,6 @@ import { type ViewState, viewState } from './state/viewState';
 
 /** What the page is made of. Null is what this page does not have, or does not have yet. */
 export interface PageHandles {
-  readonly M: BattleModel;
-  readonly T: Terrain;
   readonly account: PlayerAccount;
   readonly renderOptions: RenderOptions;
   readonly camera: Camera;
@@ -68,11 +65,11 @@ export interface PageValues
 /** Everything that the battle page knows. There is one; functions take it first. */
 export interface BattlePage extends PageHandles, PageValues {}
 
-export function pageValues(state: BattleState, model: Pick<BattleModel, 'WIDTH' | 'HEIGHT'>): PageValues {
+export function pageValues(state: BattleState): PageValues {
   return {
     ...battleClock(state),
     ...matchState(),
-    ...viewState({ x: model.WIDTH / 2, y: model.HEIGHT / 2 }),
+    ...viewState({ x: WIDTH / 2, y: HEIGHT / 2 }),
     ...gestureState(),
     ...orderState(),
     ...signalState(),

@@ -1,3 +1,10 @@
+import {
+  setCollisionMode,
+  setNavigationProfile,
+  setNavigationTest,
+  setSightBlocking,
+} from '../battle/motion/navigationSwitches';
+import { cleanup } from '../battle/state/battleCleanup';
 import { forgetVisibility, renderVisibility } from '../map/fog/renderVisibility';
 import { clearSprites } from '../map/sprites/spriteCaches';
 import type { CleanKind, ControlsBridge } from '../page/handles/panelHandles';
@@ -58,23 +65,19 @@ export function controlsBridge(page: BattlePage): ControlsBridge {
     },
     collision: () => page.state.collisionMode ?? 'basic',
     setCollision(value) {
-      ifOurs(RULES, '当前战局由服务器执行寻路', (battle) => page.M.setCollisionMode(battle, value));
+      ifOurs(RULES, '当前战局由服务器执行寻路', (battle) => setCollisionMode(battle, value));
     },
     navigationProfile: () => page.state.navigationProfile ?? 'desktop',
     setNavigationProfile(profile, collision) {
-      ifOurs(RULES, '当前战局由服务器执行寻路', (battle) =>
-        page.M.setNavigationProfile(battle, profile, collision),
-      );
+      ifOurs(RULES, '当前战局由服务器执行寻路', (battle) => setNavigationProfile(battle, profile, collision));
     },
     navigationTest: (key) => Boolean(page.state.navigationTests[key]),
     setNavigationTest(key, value) {
-      ifOurs(RULES, '不能只在本机修改共同战局的战术', (battle) =>
-        page.M.setNavigationTest(battle, key, value),
-      );
+      ifOurs(RULES, '不能只在本机修改共同战局的战术', (battle) => setNavigationTest(battle, key, value));
     },
     setVisibility(value) {
       ifOurs('联机视野', '服务器只发送当前可见的敌方状态', (battle) => {
-        page.M.setSightBlocking(battle, value);
+        setSightBlocking(battle, value);
         forgetVisibility(page);
         page.fogStamp = '';
         redraw();
@@ -117,7 +120,7 @@ function cleanCaches(page: BattlePage, kind: CleanKind): number {
   const { state, scene, rocketMarkers } = page;
   let cleaned = 0;
   if (kind === 'all' || kind === 'expired' || kind === 'navigation') {
-    cleaned += page.M.cleanup(simulatedBattle(page), kind !== 'expired');
+    cleaned += cleanup(simulatedBattle(page), kind !== 'expired');
   }
   if (kind === 'all' || kind === 'sprites') cleaned += clearSprites();
   for (const id of rocketMarkers.keys()) {

@@ -1,4 +1,5 @@
-import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
+import { OrvaneRiVoDesignModel } from '../battle/battleModel';
+import { centroid } from '../battle/state/forces';
 import { commitMapOrder } from '../map/orders/orderCommit';
 import { QuickDefense } from '../map/orders/quickDefense';
 import { commitQuickDefense } from '../map/orders/quickOrderButtons';
@@ -9,6 +10,7 @@ import { element } from '../page/pageElements';
 import { type BattlePage, pageValues } from '../page/pageState';
 import { createRenderOptions } from '../page/renderOptions';
 import type { TerminalAccount } from '../profile/account/terminalAccount';
+import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import { performance as performanceSettings } from '../rules/settings/gameSettings';
 import { Camera } from '../view/camera/camera';
 import { Director } from '../view/camera/cameraDirector';
@@ -23,11 +25,9 @@ const NARROW = '(max-width:950px) and (max-height:600px),(max-width:640px)';
 /** The page's record with a fresh battle. Its instruments ask it for the battle each time they need one. */
 export function createPage(account: TerminalAccount): BattlePage {
   const getState = () => page.state;
-  const camera = new Camera(M.WIDTH, M.HEIGHT);
+  const camera = new Camera(WIDTH, HEIGHT);
   const page: BattlePage = {
-    ...pageValues(M.create(), M),
-    M,
-    T: M.terrain,
+    ...pageValues(OrvaneRiVoDesignModel.create()),
     account,
     renderOptions: createRenderOptions(globalThis.OrvaneRiVoMobile ?? {}, performanceSettings, deviceStorage),
     camera,
@@ -36,7 +36,7 @@ export function createPage(account: TerminalAccount): BattlePage {
     framePump: new FramePump((now) => measuredFrame(page, now), { hidden: () => isAsleep(page) }),
     quickDefense: new QuickDefense(
       getState,
-      M.centroid,
+      centroid,
       () => localBases(page)[1],
       (pending, heading) => commitQuickDefense(page, pending, heading),
     ),

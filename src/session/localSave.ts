@@ -1,5 +1,5 @@
 import { openDB } from 'idb';
-import type { Checkpoint } from '../battle/state/checkpoint';
+import { type Checkpoint, checkpoint } from '../battle/state/checkpoint';
 import { element, findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { showResume } from './resumeButton';
@@ -80,8 +80,8 @@ function databaseName(): string {
   return account ? `orv-solo-resume-${account}` : 'orv-solo-resume';
 }
 
-function savedBattle({ state, M }: BattlePage): SoloResumeRecord['record'] | null {
-  return state.localSession?.checkpoint() ?? M.checkpoint(state);
+function savedBattle({ state }: BattlePage): SoloResumeRecord['record'] | null {
+  return state.localSession?.checkpoint() ?? checkpoint(state);
 }
 
 function mountResumeButton(): void {

@@ -1,3 +1,4 @@
+import { surrender } from '../battle/match/matchResult';
 import { showDialog } from '../page/dialogs';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
@@ -66,7 +67,7 @@ function surrenderBattle(page: BattlePage): void {
     page.lobbyUI?.send({ type: 'battle.surrender' });
     return;
   }
-  if (!page.M.surrender(page.state)) return;
+  if (!surrender(page.state)) return;
   finishRecording(page, page.state);
   page.audio?.stop();
   updateUI(page);

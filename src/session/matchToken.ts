@@ -1,3 +1,4 @@
+import { finishDeparture as endByDeparture } from '../battle/match/matchResult';
 import { hideDeploymentCue } from '../page/deploymentCue';
 import { deviceStorage } from '../page/deviceStorage';
 import { openDialogs } from '../page/dialogs';
@@ -34,11 +35,11 @@ export function finishDeparture(
   teammateLeft = false,
 ): void {
   clearTimeout(page.disconnectTimer);
-  const { state, M } = page;
+  const { state } = page;
   if (!page.rewardToken || state.result || state.isReplay) return;
   page.hosting?.take(state);
   page.keptForRoom = false;
-  if (!M.finishDeparture(state, won, disconnected)) return;
+  if (!endByDeparture(state, won, disconnected)) return;
   // For a teammate who left, nobody is to blame who stayed.
   if (teammateLeft && page.state.result) page.state.result.abandoned = false;
   for (const dialog of openDialogs()) dialog.close();

@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { openingPoints } from '../page/presentation/openingTour';
@@ -19,7 +20,7 @@ export function drawOpeningPreview(page: BattlePage): void {
   const key = previewKey(page.state, targets);
   if (key !== preview.key) {
     preview.key = key;
-    preview.points = openingPoints(page.state, page.M);
+    preview.points = openingPoints(page.state, OrvaneRiVoDesignModel);
   }
   const stamp = viewStamp(page, key);
   if (stamp === preview.stamp) return;

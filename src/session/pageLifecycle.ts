@@ -1,3 +1,4 @@
+import { cleanup } from '../battle/state/battleCleanup';
 import { clearSprites } from '../map/sprites/spriteCaches';
 import { cameraInput } from '../map/view/cameraOwnership';
 import { simulatedBattle, wake } from '../page/pageActivity';
@@ -53,7 +54,7 @@ function setAppPaused(paused: boolean): void {
 }
 
 function freeMemory(page: BattlePage): void {
-  page.M.cleanup(simulatedBattle(page), true);
+  cleanup(simulatedBattle(page), true);
   clearSprites();
   page.scene?.renderer?.renderLists.dispose();
 }

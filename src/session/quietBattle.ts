@@ -1,3 +1,5 @@
+import { OrvaneRiVoDesignModel } from '../battle/battleModel';
+import { delegate } from '../battle/officers/delegation';
 import { leaveCommandCleanScreen } from '../map/cleanScreen/commandCleanScreen';
 import { dropMarch } from '../map/orders/dropChoices';
 import { dropOpeningPreparation } from '../map/view/battleViewReset';
@@ -20,7 +22,7 @@ export function quietBattle(page: BattlePage): void {
   stopPage(page);
   const { state } = page;
   if (isServerBattle(state)) return;
-  if (page.backgroundBattle && isFought(state) && !state.delegated) page.M.delegate(state);
+  if (page.backgroundBattle && isFought(state) && !state.delegated) delegate(state);
   if (page.keptForRoom) keepForRoom(page);
   else if (!parkHosted(page)) becomeQuietState(page);
 }
@@ -61,12 +63,12 @@ function keepForRoom(page: BattlePage): void {
 
 /** A battle under the computer goes on without being shown. Answers false when it stays on display. */
 function parkHosted(page: BattlePage): boolean {
-  const { state, hosting, M } = page;
+  const { state, hosting } = page;
   if (!hosting || !state.delegated || !isFought(state)) return false;
   if (!hosting.add(state, { paused: page.backgroundBattle })) return false;
   page.quietState = null;
   showResume(page);
-  showBattle(page, M.create());
+  showBattle(page, OrvaneRiVoDesignModel.create());
   renderDelegated(page);
   if (!document.hidden) updateUI(page);
   return true;

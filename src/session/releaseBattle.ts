@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
 
@@ -9,7 +10,7 @@ export function releaseShown(page: BattlePage): void {
 /** Releases a battle that is no longer shown and that nobody keeps. */
 export function disposeState(page: BattlePage, battle: BattleState): void {
   if (!battle.localSession) {
-    page.M.dispose(battle);
+    OrvaneRiVoDesignModel.dispose(battle);
     return;
   }
   // The drill disposes of the battle below its view, but the recording belongs to the view.

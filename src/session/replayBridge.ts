@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { forgetVisibility } from '../map/fog/renderVisibility';
 import { forgetEffects } from '../map/view/battleViewReset';
 import { jumpEvent } from '../map/view/eventCamera';
@@ -11,6 +12,7 @@ import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
 import type { BattleState } from '../records/battleTypes';
+import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import type { RecordedCamera } from '../view/camera/cameraTypes';
 import { activateBattle, restartClock } from './activateBattle';
 import { updateUI } from './hud/hudPass';
@@ -25,7 +27,7 @@ const DIALOGS = ['launchDialog', 'deploymentDialog', 'gameLobbyDialog', 'offline
 /** How a replay takes the screen and gives it back. */
 export function replayBridge(page: BattlePage): HistoryBridge {
   return {
-    model: page.M,
+    model: OrvaneRiVoDesignModel,
     state: () => page.state,
     camera: (state) => recordedCamera(page, state),
     paused: () => page.paused,
@@ -50,9 +52,9 @@ export function leaveReplay(page: BattlePage): void {
 }
 
 /** Only the battle on display has a camera of its own. */
-function recordedCamera({ camera, M, state }: BattlePage, recorded: BattleState): RecordedCamera {
+function recordedCamera({ camera, state }: BattlePage, recorded: BattleState): RecordedCamera {
   if (recorded === state) return camera.snapshot();
-  return { x: M.WIDTH / 2, y: M.HEIGHT / 2, zoom: 1, pitch: 90, yaw: 0 };
+  return { x: WIDTH / 2, y: HEIGHT / 2, zoom: 1, pitch: 90, yaw: 0 };
 }
 
 function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean): void {

@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { closeDialogs } from '../page/dialogs';
 import { revealMarkers } from '../page/fullView';
 import { hideCleanupCue } from '../page/notices';
@@ -33,7 +34,7 @@ export function resetMatch(
   hideCleanupCue(page);
   element('demoPanel').hidden = true;
   releaseShown(page);
-  showBattle(page, page.M.create());
+  showBattle(page, OrvaneRiVoDesignModel.create());
   page.performanceControls?.reset();
   revealMarkers(page);
   show(page);

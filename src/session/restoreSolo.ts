@@ -1,4 +1,5 @@
-import type { Checkpoint } from '../battle/state/checkpoint';
+import { OrvaneRiVoDesignModel } from '../battle/battleModel';
+import { type Checkpoint, restoreCheckpoint } from '../battle/state/checkpoint';
 import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
 import { redrawView, wake } from '../page/pageActivity';
 import { findElement } from '../page/pageElements';
@@ -44,7 +45,7 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
     return;
   }
   releaseShown(page);
-  takeCommand(page, battle);
+  takeCommand(battle);
   showBattle(page, battle);
   page.rewardToken = saved.token;
   page.rewardIdentity = saved.identity;
@@ -63,12 +64,12 @@ async function readSaved(page: BattlePage): Promise<SoloResumeRecord | undefined
 }
 
 /** Throws for a save that is damaged, or whose match the account has closed since. */
-function rebuild({ M, account }: BattlePage, { record, token }: SoloResumeRecord): BattleState {
+function rebuild({ account }: BattlePage, { record, token }: SoloResumeRecord): BattleState {
   if (!token || account.currentMatch?.token !== token) throw new Error('该局已结束');
-  if (!('side' in record) || record.side !== 1) return M.restoreCheckpoint(record as Checkpoint);
+  if (!('side' in record) || record.side !== 1) return restoreCheckpoint(record as Checkpoint);
   const drills = globalThis.OrvaneRiVoLocalSide;
   if (!drills) throw new Error('This page has no local drills');
-  return drills.create(M, record.access, record.preferences, record);
+  return drills.create(OrvaneRiVoDesignModel, record.access, record.preferences, record);
 }
 
 function continueBattle(page: BattlePage, fromRoom: boolean): void {

@@ -1,3 +1,4 @@
+import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
 import { terrain } from '../map/ground/battlefieldGround';
 import { cameraInput } from '../map/view/cameraOwnership';
 import { fullMap } from '../map/view/viewControls';
@@ -45,7 +46,7 @@ export function openScene(page: BattlePage): boolean {
   const canvas = element('sceneCanvas', HTMLCanvasElement);
   canvas.hidden = false;
   const scene = new Scene({
-    terrain: page.T,
+    terrain: OrvaneRiVoTerrain,
     camera: page.camera,
     canvas,
     actors: element('actorsCanvas', HTMLCanvasElement),

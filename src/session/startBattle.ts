@@ -1,3 +1,7 @@
+import { OrvaneRiVoOpponent } from '../ai/opponent/opponentModule';
+import { OrvaneRiVoDesignModel } from '../battle/battleModel';
+import { displayName } from '../battle/match/matchResult';
+import { applyPersonal } from '../battle/officers/personalProfiles';
 import { closeDialogs, isOpen } from '../page/dialogs';
 import type { DeploymentPreferences } from '../page/handles/panelHandles';
 import { element, findElement } from '../page/pageElements';
@@ -56,12 +60,12 @@ export function dropKeptBattle(page: BattlePage): void {
 /** Makes the fresh battle on display the player's: as he set it up, with his regiments waiting for their goals. */
 export function deploy(page: BattlePage, preferences = chosenPreferences(page)): void {
   if (!preferences?.count || !preferences.faction) return;
-  const { state, M } = page;
+  const { state } = page;
   applyPreferences(page, preferences);
-  if (!M.start(state, preferences.count, preferences.faction)) return;
+  if (!OrvaneRiVoDesignModel.start(state, preferences.count, preferences.faction)) return;
 
   page.hosting?.endAll();
-  M.applyPersonal(state, 0, null, preferences.personal ?? page.account.loadout(), true);
+  applyPersonal(state, 0, null, preferences.personal ?? page.account.loadout(), true);
   beginPointsMatch(page, state.localRoom ? `${state.localRoom}:${state.localSeed}` : null);
   page.nextSave = 0;
   writeSolo(page);
@@ -84,7 +88,7 @@ function chosenPreferences(page: BattlePage): DeploymentPreferences | null {
 
 function applyPreferences(page: BattlePage, chosen: DeploymentPreferences): void {
   const { state } = page;
-  const { profileFor, rollProfile } = page.M.opponent;
+  const { profileFor, rollProfile } = OrvaneRiVoOpponent;
   Object.assign(state, {
     setupEnemyFaction: chosen.enemyFaction,
     playerPaint: chosen.paint || 'default',
@@ -100,7 +104,7 @@ function applyPreferences(page: BattlePage, chosen: DeploymentPreferences): void
     opponentPersona: chosen.persona,
     aiProfile: profileFor(chosen.persona) ?? rollProfile(),
     aiEnabled: true,
-    playerName: page.M.displayName(playerNameBox()),
+    playerName: displayName(playerNameBox()),
   } satisfies Partial<BattleState>);
 }
 

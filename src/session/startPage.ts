@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { installCleanScreen } from '../map/cleanScreen/commandCleanScreen';
 import { drawCommands, formationUI } from '../map/commands/commandPanel';
 import { onEscape } from '../map/commands/orderShortcuts';
@@ -60,7 +61,10 @@ export function startPage(account: TerminalAccount): BattlePage {
   mountQuickButtons(page);
   mountOfficerControls(page);
   window.addEventListener('orv-room-solo', () => onRoomSolo(page));
-  page.setup = mountSetup({ model: page.M, changed: (chosen) => onSetupChanged(page, chosen) }, account);
+  page.setup = mountSetup(
+    { model: OrvaneRiVoDesignModel, changed: (chosen) => onSetupChanged(page, chosen) },
+    account,
+  );
   terrain(page);
   buildFacilities(page);
   mountScene(page);
@@ -112,7 +116,7 @@ function mountSoundAndControls(page: BattlePage): void {
 function mountTactics(page: BattlePage): TacticalUIHandle | null {
   const options = {
     getState: () => page.state,
-    model: page.M,
+    model: OrvaneRiVoDesignModel,
     changed: (loadout: PersonalProfile) => applyPersonalCurrent(page, loadout),
   };
   return globalThis.OrvaneRiVoTacticalUI?.mount(options) ?? null;
@@ -120,7 +124,7 @@ function mountTactics(page: BattlePage): TacticalUIHandle | null {
 
 function mountDebrief(page: BattlePage): DebriefHandle | null {
   const options = {
-    model: page.M,
+    model: OrvaneRiVoDesignModel,
     getState: () => page.state,
     restart: () => resetMatch(page, deploymentDialog),
   };

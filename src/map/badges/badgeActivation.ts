@@ -1,3 +1,5 @@
+import { cancelInput } from '../../battle/orders/selection';
+import { selectRocket } from '../../battle/support/rocketLauncher';
 import { revealMarkers } from '../../page/fullView';
 import { redrawView, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
@@ -38,7 +40,7 @@ export function activateBadge(page: BattlePage, { formation: id, rocket }: Badge
 
 /** The first tap on an officer's regiment only selects it; a second one takes it back from him. */
 function tapOfficer(page: BattlePage, formation: Formation): void {
-  const { state, M, takeoverBadge } = page;
+  const { state, takeoverBadge } = page;
   const now = performance.now();
   revealMarkers(page);
   page.badgeTapUntil = now + BADGES_SHOWN;
@@ -47,7 +49,7 @@ function tapOfficer(page: BattlePage, formation: Formation): void {
     if (!takeOverFormation(page, formation)) status(page, '接管未完成', '请重试');
   } else {
     state.selectedFormation = formation.id;
-    M.cancelInput(state);
+    cancelInput(state);
     leaveCommandCleanScreen(page);
     flashFormation(page, formation.id);
     page.takeoverBadge = { state, id: formation.id, until: now + TAKEOVER_WINDOW };
@@ -72,7 +74,7 @@ function chooseFormation(page: BattlePage, id: string): void {
 }
 
 function chooseLauncher(page: BattlePage, id: string): void {
-  if (!page.M.selectRocket(page.state, id)) return;
+  if (!selectRocket(page.state, id)) return;
   revealMarkers(page);
   formationUI(page);
   updateInput(page);

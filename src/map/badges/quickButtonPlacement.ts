@@ -1,3 +1,4 @@
+import { cancelInput } from '../../battle/orders/selection';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setText } from '../../page/writeChanges';
@@ -63,12 +64,12 @@ function endChoice(page: BattlePage): void {
     page.badgeOrderSelected = false;
     return;
   }
-  const { state, M } = page;
+  const { state } = page;
   const { kind } = state.inputMode;
   if (page.orderPlacement.draft || page.quickDefense.pending) return;
   if (kind !== 'formation' && kind !== 'joint_defense') return;
   closeBadgeChoice(page);
-  M.cancelInput(state);
+  cancelInput(state);
   state.selectedFormation = null;
   leaveCommandCleanScreen(page);
   globalThis.OrvaneRiVoMobile?.hideActions?.();

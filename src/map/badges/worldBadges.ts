@@ -1,3 +1,4 @@
+import { centroid } from '../../battle/state/forces';
 import type { ScreenPoint } from '../../page/handles/cameraTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
@@ -151,7 +152,7 @@ function queueBadges(
   revealed: boolean,
   now: number,
 ): void {
-  const { badges, state, M } = page;
+  const { badges, state } = page;
   const disabled = state.phase !== 'running';
   queue.length = 0;
   for (const badge of badges) {
@@ -161,7 +162,7 @@ function queueBadges(
     let anchor: ScreenPoint;
     if (formation) {
       updateFormationBadge(page, badge, formation, revealed, now);
-      anchor = badgePosition(page, M.centroid(state, formation));
+      anchor = badgePosition(page, centroid(state, formation));
       anchor.y -= ABOVE_FORMATION;
     } else {
       updateRocketBadge(page, badge, launcher);

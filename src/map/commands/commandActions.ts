@@ -1,4 +1,9 @@
+import { setCount } from '../../battle/opening/formationGroups';
+import { issue } from '../../battle/orders/panelCommands';
+import { network } from '../../battle/players/networkModel';
 import { COMMANDS } from '../../battle/state/battleTables';
+import { activeFormations, centroid } from '../../battle/state/forces';
+import { selectFormation as selectInBattle } from '../../battle/stations/orderPreviews';
 import { revealMarkers } from '../../page/fullView';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
@@ -20,7 +25,7 @@ const FLASH = 900;
 
 /** Divides the regiments of the era anew; the next tap sends them all. */
 export function chooseCount(page: BattlePage, count: number): void {
-  const { state, M } = page;
+  const { state } = page;
   if (state.phase !== 'running') return;
   if (state.network) {
     requestRegroup(page, count);
@@ -29,8 +34,8 @@ export function chooseCount(page: BattlePage, count: number): void {
   cameraInput(page, 'formation');
   page.orderPlacement.cancel();
   page.badgeOrderSelected = false;
-  if (!M.setCount(state, count)) return;
-  state.inputMode = { kind: 'formations', ids: M.activeFormations(state).map(({ id }) => id) };
+  if (!setCount(state, count)) return;
+  state.inputMode = { kind: 'formations', ids: activeFormations(state).map(({ id }) => id) };
   revealMarkers(page);
   formationUI(page);
   status(page, '编组', `${count}个兵团 · 兵力总数不变`);
@@ -38,7 +43,7 @@ export function chooseCount(page: BattlePage, count: number): void {
 
 /** Narrows the commands to one regiment, which then waits for its target. */
 export function selectFormation(page: BattlePage, id: string): void {
-  const { state, M } = page;
+  const { state } = page;
   if (state.isReplay || state.delegated) return;
   cancelQuickDefense(page);
   const formation = state.formations.find((candidate) => candidate.id === id);
@@ -46,7 +51,7 @@ export function selectFormation(page: BattlePage, id: string): void {
   if (state.network && (formation.incoming || formation.orphan)) {
     if (!page.lobbyUI?.send({ type: 'battle.promote', id })) return;
   }
-  if (!M.selectFormation(state, id)) return;
+  if (!selectInBattle(state, id)) return;
   flashFormation(page, id);
   cameraInput(page, 'formation');
   revealMarkers(page);
@@ -54,7 +59,7 @@ export function selectFormation(page: BattlePage, id: string): void {
   const rank = formation.main ? ' · 主力' : '';
   setText(element('forceName'), `${eraLabel(formation.era)} · ${formation.number ?? ''}兵团${rank}`);
   showCommand(page, state.movementOrder.command, state.movementOrder.option);
-  page.viewFocus = M.centroid(state, formation);
+  page.viewFocus = centroid(state, formation);
   updateInput(page);
   enterCommandCleanScreen(page);
 }
@@ -94,15 +99,15 @@ export function runCommand(page: BattlePage, command: CommandId, option: Command
 
 /** In a shared battle most commands only prepare the next tap; the battle hears of them with the order. */
 function giveCommand(
-  { state, M, lobbyUI }: BattlePage,
+  { state, lobbyUI }: BattlePage,
   command: CommandId,
   option: CommandOption,
 ): 'given' | 'refused' | 'unsupported' {
   if (!state.network) {
-    M.issue(state, command, option);
+    issue(state, command, option);
     return 'given';
   }
-  if (!M.network.input(state, command, option, state.network.player)) return 'refused';
+  if (!network.input(state, command, option, state.network.player)) return 'refused';
   // A direct battle ends for everybody when it is sent a command that it does not know.
   if (command === 'reinforce' && globalThis.OrvDirectGame?.direct?.client?.active) return 'unsupported';
   if (command === 'reinforce' || option === '火炮停火') {

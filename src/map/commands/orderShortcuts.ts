@@ -1,3 +1,6 @@
+import { setMarchShape } from '../../battle/orders/panelCommands';
+import { cancelInput } from '../../battle/orders/selection';
+import { network } from '../../battle/players/networkModel';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
@@ -41,15 +44,15 @@ function endInput(page: BattlePage): void {
   endMarkerPlacement(page);
   page.orderPlacement.cancel();
   page.badgeOrderSelected = false;
-  page.M.cancelInput(page.state);
+  cancelInput(page.state);
   updateInput(page);
 }
 
 function chooseShape(page: BattlePage, shape: FormationShape): void {
-  const { state, M } = page;
+  const { state } = page;
   page.orderPlacement.cancel();
-  if (state.network) M.network.input(state, 'defend', shape, state.network.player);
-  else M.setMarchShape(state, shape);
+  if (state.network) network.input(state, 'defend', shape, state.network.player);
+  else setMarchShape(state, shape);
   showCommand(page, state.command, state.option);
   // The regiments now wait for a target; the prompt may still speak of the artillery.
   updateInput(page);

@@ -1,3 +1,4 @@
+import { setActiveEra } from '../../battle/opening/formationGroups';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
@@ -10,10 +11,10 @@ export function hasRegiment(state: BattleState, era: string | undefined): boolea
 }
 
 /** Turns the panel to the other era when the last regiment of its own has fallen. */
-export function followRegiments({ state, M }: BattlePage): void {
+export function followRegiments({ state }: BattlePage): void {
   // Guns and scouts are called without a regiment, and their point may just be chosen.
   if (!isCommanded(state) || state.network || state.inputMode.kind !== 'none') return;
   if (hasRegiment(state, state.activeEra)) return;
   const manned = ERAS.find((era) => hasRegiment(state, era));
-  if (manned) M.setActiveEra(state, manned);
+  if (manned) setActiveEra(state, manned);
 }

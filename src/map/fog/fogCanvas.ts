@@ -3,6 +3,7 @@ import { fullyVisible } from '../../page/fullView';
 import type { FogObserver } from '../../page/handles/presentationTypes';
 import type { BattlePage } from '../../page/pageState';
 import { fogMask } from '../../page/presentation/fogViews';
+import { boundary } from '../../rules/battlefield/battlefieldOutline';
 import { type FogSample, sampleObservers } from './fogObservers';
 import { blockedVisionBrush, type VisionShadows, visionBrush } from './visionBrushes';
 
@@ -56,7 +57,7 @@ function drawFogLayer(
   context.fillStyle = fogColor(page);
   context.transform(p.a, p.b, p.c, p.d, p.x, p.y);
   context.beginPath();
-  for (const { x, y } of page.T.boundary) context.lineTo(x, y);
+  for (const { x, y } of boundary) context.lineTo(x, y);
   context.fill();
 
   context.globalCompositeOperation = 'destination-out';

@@ -1,10 +1,13 @@
 import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
-import { BARRACKS_VISION } from '../../battle/sight/vision';
+import { BARRACKS_VISION, labVisionRange, retainedVision } from '../../battle/sight/vision';
+import { livingActors } from '../../battle/state/forces';
 import type { FogObserver } from '../../page/handles/presentationTypes';
 import type { BattlePage } from '../../page/pageState';
 import { fogObserver, fogTeams } from '../../page/presentation/fogViews';
-import { viewerBases, worldTeam } from '../../page/presentation/viewerTeams';
+import { worldTeam } from '../../page/presentation/viewerTeams';
 import type { BattleState, Point, Team } from '../../records/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { localBases } from '../view/ownSide';
 
 /** Of observers that stand in one cell of so many units, one is painted. */
 const CELL = 6;
@@ -32,18 +35,18 @@ export function sampleObservers(page: BattlePage, mask: number): FogSample {
 }
 
 function observersOf(page: BattlePage, team: Team): FogObserver[] {
-  const { M, T, state } = page;
+  const { state } = page;
   const observers: FogObserver[] = [];
-  for (const actor of M.livingActors(state)) if (actor.team === team) observers.push(fogObserver(actor));
-  for (const sight of M.retainedVision(state, team)) observers.push(fogObserver(sight));
-  observers.push(fogObserver(viewerBases(state, M)[team], BARRACKS_VISION));
+  for (const actor of livingActors(state)) if (actor.team === team) observers.push(fogObserver(actor));
+  for (const sight of retainedVision(state, team)) observers.push(fogObserver(sight));
+  observers.push(fogObserver(localBases(page)[team], BARRACKS_VISION));
   const world: Team = worldTeam(state) === team ? 0 : 1;
-  for (const trail of OrvaneRiVoAirshow.trails(state, T.WIDTH, T.HEIGHT, world)) {
+  for (const trail of OrvaneRiVoAirshow.trails(state, WIDTH, HEIGHT, world)) {
     observers.push(fogObserver({ ...trail, skyTrail: true }));
   }
   for (const lab of state.research) {
     const looksOut = lab.team === team && lab.health > 0 && lab.status === 'researching';
-    if (looksOut) observers.push(fogObserver(lab as Point, M.labVisionRange(lab)));
+    if (looksOut) observers.push(fogObserver(lab as Point, labVisionRange(lab)));
   }
   return observers;
 }

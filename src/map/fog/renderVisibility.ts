@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { fullyVisible } from '../../page/fullView';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
@@ -9,7 +10,7 @@ const everything: Visible = () => true;
 /** The one predicate of the frame. Whoever changes fog, battle or sight calls `forgetVisibility`. */
 export function renderVisibility(page: BattlePage): Visible {
   if (fullyVisible(page)) return everything;
-  const { M, state } = page;
+  const { state } = page;
   const mask = fogMask(state);
   const frame = page.visibilityFrame;
   if (
@@ -22,7 +23,7 @@ export function renderVisibility(page: BattlePage): Visible {
   ) {
     return frame.query;
   }
-  const sees = visibilityQuery(state, M);
+  const sees = visibilityQuery(state, OrvaneRiVoDesignModel);
   // What the side has not found yet stays hidden, even where it is looking.
   const query: Visible = state.isReplay
     ? sees

@@ -4,6 +4,7 @@ import type { BattlePage } from '../../page/pageState';
 import type { MarkerGesture } from '../../page/state/gestureState';
 import type { MarkerEntry } from '../../page/state/signalState';
 import type { Point } from '../../records/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { distance } from '../../rules/distances';
 import { transform } from '../../rules/markers/dragMarker';
 import { definitions, type MapMarker } from '../../rules/markers/mapMarkers';
@@ -31,7 +32,7 @@ export function startMarkerGesture(page: BattlePage, pressed: Point, pin: HTMLEl
   const start = page.camera.world(pressed.x, pressed.y);
   const entry = start && (entryOf(page, pin) ?? ownMarkerAt(page, start));
   if (!start || !entry || !isOwnMarker(page, entry) || !definitions[entry.kind].persistent) return false;
-  const before = validMarker(page, entry);
+  const before = validMarker(entry);
   if (!before) return false;
   const mode = pin?.closest('.marker-rotate') || isAtEnd(entry, start) ? 'rotate' : 'move';
   page.markerGesture = { entry, before, start, pressed, moved: false, mode };
@@ -56,7 +57,7 @@ export function dragMarker(page: BattlePage, point: Point): void {
   if (distance(point, pressed) > MOVED) gesture.moved = true;
   const place = page.camera.world(point.x, point.y);
   if (!gesture.moved || !place) return;
-  updateSignalGeometry(page, entry, transform(before, mode, start, place, page.M.WIDTH, page.M.HEIGHT));
+  updateSignalGeometry(page, entry, transform(before, mode, start, place, WIDTH, HEIGHT));
 }
 
 /** True when a marker was under the finger. */
@@ -76,7 +77,7 @@ export function finishMarkerGesture(page: BattlePage, commit: boolean, point?: P
 
 /** In a shared battle a marker moves for everybody when the server says so, and until then for nobody. */
 function settleMarker(page: BattlePage, { entry, before, moved }: MarkerGesture, keep: boolean): void {
-  const after = keep && moved ? validMarker(page, entry) : null;
+  const after = keep && moved ? validMarker(entry) : null;
   const shared = Boolean(page.state.network);
   if (!after || shared) updateSignalGeometry(page, entry, before);
   if (!after) return;
@@ -106,11 +107,11 @@ function isAtEnd({ kind, endX, endY }: MarkerEntry, point: Point): boolean {
 }
 
 /** Null for a marker from elsewhere that is none. */
-function validMarker(page: BattlePage, entry: MarkerEntry): MapMarker | null {
+function validMarker(entry: MarkerEntry): MapMarker | null {
   const { markerId, kind, color, x, y, endX, endY } = entry;
   const angle = kind === 'target' ? (entry.angle ?? 0) : undefined;
   try {
-    return validate({ markerId, kind, color, x, y, endX, endY, angle }, page.M.WIDTH, page.M.HEIGHT);
+    return validate({ markerId, kind, color, x, y, endX, endY, angle }, WIDTH, HEIGHT);
   } catch {
     return null;
   }

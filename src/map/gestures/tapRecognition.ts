@@ -1,3 +1,4 @@
+import { cancelInput } from '../../battle/orders/selection';
 import type { BattlePage } from '../../page/pageState';
 import type { BadgeChoice } from '../../page/state/gestureState';
 import type { Point } from '../../records/battleTypes';
@@ -64,7 +65,7 @@ export function chooseBadge(page: BattlePage, badge: BadgeChoice): void {
 /** The right button lets go of whatever was chosen. Opening targets stay asked for: no battle starts without them. */
 export function cancelSelection(page: BattlePage): void {
   page.orderPlacement.cancel();
-  page.M.cancelInput(page.state);
+  cancelInput(page.state);
   page.state.selectedFormation = null;
   page.badgeOrderSelected = false;
   // Nothing waits for a point any longer, unless a marker does.

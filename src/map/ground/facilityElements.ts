@@ -1,7 +1,7 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { viewerBases } from '../../page/presentation/viewerTeams';
 import type { Base, Lab, Team } from '../../records/battleTypes';
+import { localBases } from '../view/ownSide';
 import { svgElement } from './svgElement';
 
 const OWN_NAMES = ['本方兵营', '敌方兵营'];
@@ -11,10 +11,10 @@ export const CAPTURE_COLORS = ['#c8edff', '#ffcbb1'];
 
 /** Builds the elements in which the readouts keep what they know of barracks and laboratories. */
 export function buildFacilities(page: BattlePage): void {
-  const { M, state } = page;
+  const { state } = page;
   element('facilities', SVGGElement).replaceChildren(
     ...state.bases.map(captureZone),
-    ...viewerBases(state, M).map(depot),
+    ...localBases(page).map(depot),
     ...state.research.map(laboratory),
   );
   const own = state.research.filter((lab) => lab.team === 0);

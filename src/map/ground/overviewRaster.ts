@@ -1,7 +1,8 @@
 import { redrawView, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import type { Terrain } from '../../rules/battlefield/terrainModule';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { OrvaneRiVoTerrain, type Terrain } from '../../rules/battlefield/terrainModule';
 import { terrainMarkup } from '../../view/terrainMarkup';
 
 // The vector map is turned into a picture once; a moving view then copies pixels. Until there is a picture, and when
@@ -9,7 +10,7 @@ import { terrainMarkup } from '../../view/terrainMarkup';
 
 /** Makes a new picture when the ground has changed. Only the newest one is ever shown. */
 export function refreshOverviewTerrain(page: BattlePage): void {
-  const markup = terrainMarkup(element('terrainMap', SVGSVGElement), page.T);
+  const markup = terrainMarkup(element('terrainMap', SVGSVGElement), OrvaneRiVoTerrain);
   if (markup === page.overviewMarkup) return;
   page.overviewMarkup = markup;
   page.overviewSource = null;
@@ -63,8 +64,8 @@ export function drawOverviewTerrain(page: BattlePage): void {
   context.setTransform(1, 0, 0, 1, 0, 0);
   context.clearRect(0, 0, width, height);
   context.setTransform(dpr * p.a, dpr * p.b, dpr * p.c, dpr * p.d, dpr * p.x, dpr * p.y);
-  drawModelEdge(context, page.T);
-  context.drawImage(source, 0, 0, page.T.WIDTH, page.T.HEIGHT);
+  drawModelEdge(context, OrvaneRiVoTerrain);
+  context.drawImage(source, 0, 0, WIDTH, HEIGHT);
 }
 
 /** The battlefield is a slab that lies on the table: its lower edge shows, and it casts a shadow. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
+import { balanceOfficers } from '../../battle/officers/balanceOfficers';
 import { actor } from '../../battle/state/actorFactory';
 import { formation, openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
@@ -23,6 +24,7 @@ import { QuickDefense } from './quickDefense';
 import { commitQuickDefense, mountQuickButtons } from './quickOrderButtons';
 
 // Orders given as a player gives them: on badges, buttons and the map. What is drawn is checked elsewhere.
+vi.mock('../../battle/officers/balanceOfficers', { spy: true });
 vi.mock('../badges/worldBadges', () => ({ updateBadges() {} }));
 vi.mock('../badges/quickButtonPlacement', async (original) => ({
   ...(await original<object>()),
@@ -314,12 +316,10 @@ describe('an era of the officers', () => {
 
   test('limits one distribution', () => {
     buttons()[0].dispatch('click');
-    const balance = vi.spyOn(M, 'balanceOfficers');
     distributeOfficers(page);
-    expect(balance).toHaveBeenLastCalledWith(page.state, null, { era: '1970' });
+    expect(balanceOfficers).toHaveBeenLastCalledWith(page.state, null, { era: '1970' });
     distributeOfficers(page);
-    expect(balance).toHaveBeenLastCalledWith(page.state, null, {});
-    balance.mockRestore();
+    expect(balanceOfficers).toHaveBeenLastCalledWith(page.state, null, {});
   });
 });
 

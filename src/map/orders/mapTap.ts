@@ -2,6 +2,7 @@ import { redrawView, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { Point } from '../../records/battleTypes';
+import { inside } from '../../rules/battlefield/battlefieldOutline';
 import { definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
 import { positionQuickDefend } from '../badges/quickButtonPlacement';
 import { updateInput } from '../commands/orderPrompt';
@@ -25,7 +26,7 @@ export function mapClicked(page: BattlePage, event: PointerEvent): void {
   }
   const tap = localPoint(event);
   const point = camera.world(tap.x, tap.y);
-  if (!point || !page.T.inside(point.x, point.y)) return;
+  if (!point || !inside(point.x, point.y)) return;
   clearOfficerEra(page);
   if (state.networkOpening) {
     deployFirst(page, point);

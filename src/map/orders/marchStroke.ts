@@ -1,6 +1,7 @@
 import { wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { Point } from '../../records/battleTypes';
+import { inside } from '../../rules/battlefield/battlefieldOutline';
 import { positionQuickDefend } from '../badges/quickButtonPlacement';
 import { smoothMarch } from '../placement/marchSmoothing';
 import { localPoint } from '../view/mapPoint';
@@ -43,7 +44,7 @@ export function sampleMarch(page: BattlePage, { x, y }: Point, last = false): vo
   const previous = stroke.samples.at(-1);
   if (!last && previous && Math.hypot(x - previous.x, y - previous.y) < SPACING) return;
   const world = page.camera.world(x, y);
-  if (!world || !page.T.inside(world.x, world.y)) return;
+  if (!world || !inside(world.x, world.y)) return;
   if (stroke.samples.length >= MOST_SAMPLES) {
     const newest = stroke.samples.length - 1;
     stroke.samples = stroke.samples.filter((_, i) => i % 2 === 1 || i === 0 || i === newest);

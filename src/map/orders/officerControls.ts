@@ -1,3 +1,8 @@
+import { assignOfficer, recallOfficers } from '../../battle/officers/assignOfficer';
+import { balanceOfficers } from '../../battle/officers/balanceOfficers';
+import { applyPersonal } from '../../battle/officers/personalProfiles';
+import { setActiveEra } from '../../battle/opening/formationGroups';
+import { cancelInput } from '../../battle/orders/selection';
 import { iconify, iconPlace } from '../../page/icons';
 import { redrawView, refreshReadouts, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
@@ -26,7 +31,7 @@ export function mountOfficerControls(page: BattlePage): void {
   recall.title = '收回副官（保留军长）';
   recall.ariaLabel = recall.title;
   recall.append(iconPlace('ban'));
-  recall.addEventListener('click', () => recallOfficers(page));
+  recall.addEventListener('click', () => recallAll(page));
   distribution.after(recall);
   iconify(recall);
   forgetEraElsewhere(page);
@@ -34,7 +39,7 @@ export function mountOfficerControls(page: BattlePage): void {
 
 /** Shares the player's forces out among his officers: those of the chosen era, or all. */
 export function distributeOfficers(page: BattlePage): void {
-  const { state, M, officerEra } = page;
+  const { state, officerEra } = page;
   if (!commandsOfficers(state)) return;
   if (!(state.network ? sendDistribution(page) : distribute(page))) {
     status(page, '无法调拨', '尚无可调拨的兵力');
@@ -44,7 +49,7 @@ export function distributeOfficers(page: BattlePage): void {
   const chosen = state.formations.find(({ id }) => id === state.selectedFormation);
   if (chosen?.officerId) state.selectedFormation = null;
   page.orderPlacement.cancel();
-  M.cancelInput(state);
+  cancelInput(state);
   closeBadgeChoice(page);
   showOfficers(page);
 }
@@ -52,7 +57,7 @@ export function distributeOfficers(page: BattlePage): void {
 /** Takes a regiment back from its officer. */
 export function takeOverFormation(page: BattlePage, formation: Formation): boolean {
   if (page.state.network) return send(page, takeoverOrder(formation));
-  return page.M.assignOfficer(page.state, formation.id, true);
+  return assignOfficer(page.state, formation.id, true);
 }
 
 /** Draws the regiments again after they came to an officer or went from him. */
@@ -76,9 +81,9 @@ export function officerEraButtons(page: BattlePage): HTMLElement[] {
 }
 
 function distribute(page: BattlePage): boolean {
-  const { state, M, account, officerEra } = page;
-  M.applyPersonal(state, 0, null, currentPersonal(page, account.loadout()));
-  return M.balanceOfficers(state, null, officerEra ? { era: officerEra } : {});
+  const { state, account, officerEra } = page;
+  applyPersonal(state, 0, null, currentPersonal(page, account.loadout()));
+  return balanceOfficers(state, null, officerEra ? { era: officerEra } : {});
 }
 
 function sendDistribution(page: BattlePage): boolean {
@@ -86,10 +91,10 @@ function sendDistribution(page: BattlePage): boolean {
   return send(page, distributionOrder(page.state, personal, page.officerEra));
 }
 
-function recallOfficers(page: BattlePage): void {
-  const { state, M } = page;
+function recallAll(page: BattlePage): void {
+  const { state } = page;
   if (!commandsOfficers(state)) return;
-  if (!(state.network ? send(page, recallOrder(state)) : M.recallOfficers(state))) return;
+  if (!(state.network ? send(page, recallOrder(state)) : recallOfficers(state))) return;
   page.takeoverBadge = null;
   showOfficers(page);
 }
@@ -99,11 +104,11 @@ function commandsOfficers(state: BattleState): boolean {
 }
 
 function chooseOfficerEra(page: BattlePage, era: Era): void {
-  const { state, M } = page;
+  const { state } = page;
   if (!isCommanded(state)) return;
   const now = performance.now();
   const again = page.officerEra === era && now - page.markerEraAt < DOUBLE_PRESS;
-  if (!M.setActiveEra(state, era)) return;
+  if (!setActiveEra(state, era)) return;
   page.officerEra = era;
   page.markerEraAt = again ? Number.NEGATIVE_INFINITY : now;
   showOfficerEra(era);

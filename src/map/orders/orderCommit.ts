@@ -1,5 +1,6 @@
+import { mapClick } from '../../battle/orders/mapClick';
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
-import { skipLostLaunchers } from '../../battle/orders/selection';
+import { cancelInput, skipLostLaunchers } from '../../battle/orders/selection';
 import { hideDeploymentCue, showDeploymentCue } from '../../page/deploymentCue';
 import { revealMarkers } from '../../page/fullView';
 import { refreshReadouts } from '../../page/pageActivity';
@@ -58,13 +59,13 @@ function followInput(page: BattlePage): void {
 }
 
 function giveOrder(page: BattlePage, point: Point, placement?: MapClickPlacement): OrderResult {
-  const { state, M, lobbyUI } = page;
+  const { state, lobbyUI } = page;
   if (!lobbyUI || !(state.localSession || lobbyUI.active)) {
-    return M.mapClick(state, point.x, point.y, placement);
+    return mapClick(state, point.x, point.y, placement);
   }
   // The server refuses an order to a launcher that was lost between the command and the tap.
   if (!skipLostLaunchers(state)) {
-    M.cancelInput(state);
+    cancelInput(state);
     return { kind: 'rocket_unavailable' };
   }
   return lobbyUI.order(state, point, placement) as OrderResult;

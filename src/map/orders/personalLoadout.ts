@@ -1,3 +1,4 @@
+import { applyPersonal } from '../../battle/officers/personalProfiles';
 import type { Packet } from '../../page/handles/sessionHandles';
 import type { BattlePage } from '../../page/pageState';
 import type { PersonalProfile } from '../../records/battleTypes';
@@ -25,11 +26,11 @@ export function syncOfficerSignals(page: BattlePage): void {
 
 /** Brings a loadout to the battle on display. */
 export function applyPersonalCurrent(page: BattlePage, loadout: PersonalProfile): void {
-  const { state, M } = page;
+  const { state } = page;
   if (state.isReplay || state.network?.spectator) return;
   const personal = currentPersonal(page, loadout);
-  if (state.localSession) M.applyPersonal(state.localSession.raw, 1, state.network?.player, personal);
-  else if (!state.network) M.applyPersonal(state, 0, null, personal);
+  if (state.localSession) applyPersonal(state.localSession.raw, 1, state.network?.player, personal);
+  else if (!state.network) applyPersonal(state, 0, null, personal);
   else if (!state.networkOpening) send(page, loadoutOrder(state, personal));
 }
 

@@ -1,4 +1,5 @@
-import { chooseFormation, setInputMode, setMovementOrder } from '../../battle/orders/selection';
+import { assignOfficer } from '../../battle/officers/assignOfficer';
+import { cancelInput, chooseFormation, setInputMode, setMovementOrder } from '../../battle/orders/selection';
 import type { PendingDefense } from '../../page/handles/orderHandles';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
@@ -68,7 +69,7 @@ function quickButton(
 
 /** Hands the chosen regiment to an officer, or takes it back from him. */
 function quickOfficer(page: BattlePage): void {
-  const { state, M, account } = page;
+  const { state, account } = page;
   const formation = state.formations.find(({ id }) => id === state.selectedFormation);
   if (!formation || formation.incoming) return;
   const takesBack = Boolean(formation.officerId);
@@ -77,7 +78,7 @@ function quickOfficer(page: BattlePage): void {
     done = send(page, assignmentOrder(formation, currentPersonal(page, account.loadout())));
   } else {
     applyPersonalCurrent(page, account.loadout());
-    done = M.assignOfficer(state, formation.id, takesBack);
+    done = assignOfficer(state, formation.id, takesBack);
   }
   if (!done) {
     status(page, '副官未就绪', '没有空闲副官或指令未发送');
@@ -86,7 +87,7 @@ function quickOfficer(page: BattlePage): void {
   // An officer's regiment follows no tap on the map: the next command is meant for the others.
   if (!takesBack) chooseFormation(state, null);
   page.orderPlacement.cancel();
-  M.cancelInput(state);
+  cancelInput(state);
   closeBadgeChoice(page);
   hideQuickButtons();
   markCommandPointComplete(page);

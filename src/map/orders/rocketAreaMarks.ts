@@ -1,3 +1,4 @@
+import { ROCKET_RADIUS } from '../../battle/state/battleTables';
 import { wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { fireAreaFrame } from '../../page/presentation/fireAreaMarks';
@@ -5,7 +6,7 @@ import type { Point } from '../../records/battleTypes';
 
 /** Marks where a launcher will fire. `number` counts the launchers of its batch that still wait, itself included. */
 export function showRocketArea(page: BattlePage, id: string, { x, y }: Point, number: number): void {
-  const point = { x, y, radius: page.M.ROCKET_RADIUS };
+  const point = { x, y, radius: ROCKET_RADIUS };
   page.rocketMarkers.set(id, { point, number, at: performance.now(), completedAt: null });
   if (number === 1) completeRocketMarks(page);
   wake(page);

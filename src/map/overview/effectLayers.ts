@@ -1,5 +1,7 @@
 import type { BattlePage } from '../../page/pageState';
 import type { BattleEvent } from '../../records/battleEvents';
+import { heightAt } from '../../rules/battlefield/groundHeight';
+import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { parachutePose, transportPose } from '../../view/airlift';
 import { sample as sampleDefenseGuns } from '../../view/defenseGuns';
 import { futureColor } from '../sprites/futureColor';
@@ -21,10 +23,10 @@ const TRANSPORT = [
 ];
 
 export function drawTransports(page: BattlePage): void {
-  const { T, ctx, state } = page;
+  const { ctx, state } = page;
   for (const flight of state.flights ?? []) {
     const recoil = hitPose(flight.hit, state.elapsed);
-    const height = transportPose(flight, T).z - T.heightAt(flight.x, flight.y);
+    const height = transportPose(flight, OrvaneRiVoTerrain).z - heightAt(flight.x, flight.y);
     ctx.save();
     ctx.translate(flight.x + recoil.x, flight.y + recoil.y - AIR_LIFT * height);
     ctx.rotate((flight.heading || 0) + recoil.turn);
@@ -41,9 +43,9 @@ export function drawTransports(page: BattlePage): void {
 }
 
 export function drawParachutes(page: BattlePage): void {
-  const { T, ctx, state } = page;
+  const { ctx, state } = page;
   for (const scout of state.airborneTeams) {
-    const pose = parachutePose(scout, state.elapsed, T);
+    const pose = parachutePose(scout, state.elapsed, OrvaneRiVoTerrain);
     if (!pose.visible) continue;
     const { x } = pose;
     const y = pose.y - AIR_LIFT * pose.altitude;
@@ -75,8 +77,8 @@ export function drawTargetBeams({ ctx, state }: BattlePage, { observed }: DrawnF
 }
 
 export function drawDefenseGuns(page: BattlePage, { observed }: DrawnFrame): void {
-  const { T, ctx, renderOptions, state } = page;
-  for (const gun of sampleDefenseGuns(state, T)) {
+  const { ctx, renderOptions, state } = page;
+  for (const gun of sampleDefenseGuns(state, OrvaneRiVoTerrain)) {
     if (!gun.active || !observed(gun.base)) continue;
     if (renderOptions.fire) drawMuzzleFlash(ctx, gun.from.x, gun.from.y, gun.angle, 14, 0.8);
     if (!renderOptions.bullets) continue;

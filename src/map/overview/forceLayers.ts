@@ -1,6 +1,7 @@
 import type { BattlePage } from '../../page/pageState';
 import { fogOwn } from '../../page/presentation/fogViews';
 import type { Actor } from '../../records/battleTypes';
+import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { drawMist, mistSites } from '../../view/groundMist';
 import { drawActor } from '../sprites/actorDrawing';
 import { hitPose } from '../sprites/recoil';
@@ -57,9 +58,9 @@ export function drawEngineers(page: BattlePage, frame: DrawnFrame): void {
 
 let sites: { map: string; at: ReturnType<typeof mistSites> } | null = null;
 
-export function drawGroundMist({ T, ctx, renderOptions, state }: BattlePage): void {
+export function drawGroundMist({ ctx, renderOptions, state }: BattlePage): void {
   const { groundMist, thickFog } = renderOptions;
   if (!groundMist && !thickFog) return;
-  if (sites?.map !== state.mapId) sites = { map: state.mapId, at: mistSites(T) };
+  if (sites?.map !== state.mapId) sites = { map: state.mapId, at: mistSites(OrvaneRiVoTerrain) };
   drawMist(ctx, sites.at, state.elapsed, thickFog);
 }

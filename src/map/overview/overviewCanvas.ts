@@ -1,6 +1,7 @@
 import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { renderVisibility } from '../fog/renderVisibility';
 import { drawFacilities } from '../ground/facilityDrawing';
 import { drawOverviewTerrain } from '../ground/overviewRaster';
@@ -69,7 +70,7 @@ function clearCanvas({ ctx, projection: p, renderSize }: BattlePage): void {
 }
 
 function drawLayers(page: BattlePage, frame: DrawnFrame): void {
-  const { M, camera, ctx, renderOptions, state } = page;
+  const { camera, ctx, renderOptions, state } = page;
   const flat = !camera.is3D;
   const units = !sceneDrawsUnits(page);
   const effects = units && renderOptions.effects;
@@ -88,7 +89,7 @@ function drawLayers(page: BattlePage, frame: DrawnFrame): void {
   if (units) drawEngineers(page, frame);
   drawCaptureBars(page, frame.alpha);
   if (units) drawTransports(page);
-  if (flat) OrvaneRiVoAirshow.drawOverview(ctx, state, M.WIDTH, M.HEIGHT);
+  if (flat) OrvaneRiVoAirshow.drawOverview(ctx, state, WIDTH, HEIGHT);
   if (units) drawParachutes(page);
   if (!effects) return;
   drawTargetBeams(page, frame);

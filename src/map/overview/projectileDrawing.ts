@@ -1,6 +1,7 @@
 import { canvasColor, roundRect } from '../../page/canvasTools';
 import type { BattlePage } from '../../page/pageState';
 import type { Point, Projectile, WeaponKind } from '../../records/battleTypes';
+import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { pose } from '../../rules/weapons/shotFlight';
 import { type ProjectileStyle, smoky } from '../../rules/weapons/shotStyles';
@@ -50,8 +51,8 @@ function drawCharge(page: BattlePage, frame: DrawnFrame, shot: Projectile): void
 }
 
 function drawRound(page: BattlePage, frame: DrawnFrame, shot: Projectile, t: number): void {
-  const { T, ctx } = page;
-  const { x, y, dx, dy, style } = pose(shot, t, T);
+  const { ctx } = page;
+  const { x, y, dx, dy, style } = pose(shot, t, OrvaneRiVoTerrain);
   if (isHidden(page, frame, shot, x, y)) return;
   const { length, tail, width } = style;
   const paint = roundPaint(page, style);
@@ -71,13 +72,13 @@ function drawRound(page: BattlePage, frame: DrawnFrame, shot: Projectile, t: num
 }
 
 function drawTrail(page: BattlePage, shot: Projectile, t: number, style: ProjectileStyle): void {
-  const { T, ctx, renderOptions } = page;
+  const { ctx, renderOptions } = page;
   if (!renderOptions.smoke || !(shot.kind === 'rocket' || renderOptions.blackSmoke) || !smoky(shot)) return;
   ctx.fillStyle = canvasColor(`${style.smokeColor}33`);
   for (let j = 1; j <= 3; j++) {
     const earlier = t - (j * 0.025) / shot.duration;
     if (earlier < 0) return;
-    const puff = pose(shot, earlier, T);
+    const puff = pose(shot, earlier, OrvaneRiVoTerrain);
     disc(ctx, puff.x, puff.y, style.smokeSize * (1 + 0.2 * j));
   }
 }

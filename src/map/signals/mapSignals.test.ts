@@ -4,6 +4,7 @@ import { openedBattle } from '../../battle/testing/openedBattle';
 import { showBattleNotice } from '../../page/notices';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerRecord } from '../../page/state/signalState';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { shape } from '../../rules/markers/markerShapes';
 import { FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { enterCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
@@ -118,7 +119,6 @@ test('in a local drill front lines show their teeth to the enemy, though the pla
   const front = { kind: 'front', x: 2000, y: 500, endX: 2000, endY: 1500 } as const;
   Object.assign(page.state, { localSession: {}, network: { player: 'local', team: 1 } });
   mapSignal(page, { ...front, markerId: 'f', player: 'local', team: 0 });
-  const { WIDTH, HEIGHT } = page.M;
   expect(page.mapSignals.get('f')?.geometry).toEqual(shape({ ...front, team: 1 }, WIDTH, HEIGHT));
 });
 

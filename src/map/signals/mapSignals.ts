@@ -1,6 +1,7 @@
 import { redrawView, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerEntry, MarkerRecord } from '../../page/state/signalState';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { definitions, type MapMarker } from '../../rules/markers/mapMarkers';
 import { type MarkerGeometry, shape } from '../../rules/markers/markerShapes';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
@@ -25,7 +26,7 @@ export function mapSignal(page: BattlePage, data: MarkerRecord): void {
     forgetMarker(page, key);
     return;
   }
-  const marker = checkMarkerRecord(data, page.M.WIDTH, page.M.HEIGHT);
+  const marker = checkMarkerRecord(data, WIDTH, HEIGHT);
   if (!marker) return;
   removeMapSignal(page, key);
 
@@ -108,7 +109,7 @@ export function updateSignalGeometry(page: BattlePage, entry: MarkerEntry, value
 function outline(page: BattlePage, entry: MarkerEntry): MarkerGeometry | null {
   const { kind, x, y, endX, endY } = entry;
   const marker = { kind, x, y, endX, endY, angle: entry.angle ?? 0, team: markerTeam(page, entry) };
-  return shape(marker, page.M.WIDTH, page.M.HEIGHT);
+  return shape(marker, WIDTH, HEIGHT);
 }
 
 /** The server shows a marker where it was sent to: from now on the page's own record holds again. */

@@ -1,3 +1,4 @@
+import { cancelInput } from '../../battle/orders/selection';
 import { iconify, iconPlace } from '../../page/icons';
 import { showBattleNotice } from '../../page/notices';
 import { wake } from '../../page/pageActivity';
@@ -57,7 +58,7 @@ function chooseMarker(page: BattlePage, kind: MarkerKind): void {
   page.markerDraft = null;
   hideMarkerEditor(page);
   page.orderPlacement.cancel();
-  page.M.cancelInput(state);
+  cancelInput(state);
   updateInput(page);
   document.body.classList.add('marker-placement');
   element('cancelMarker').hidden = false;

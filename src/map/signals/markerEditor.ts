@@ -2,6 +2,7 @@ import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerEntry } from '../../page/state/signalState';
 import type { Point } from '../../records/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { isCommanded } from '../../rules/commandedBattle';
 import { definitions } from '../../rules/markers/mapMarkers';
 import { hit } from '../../rules/markers/pickMarker';
@@ -35,7 +36,6 @@ export function canEditMapSignals(page: BattlePage): boolean {
 
 /** The newest of the player's own markers at a place of the map. */
 export function ownMarkerAt(page: BattlePage, { x, y }: Point): MarkerEntry | null {
-  const { WIDTH, HEIGHT } = page.M;
   let newest: MarkerEntry | null = null;
   for (const entry of page.mapSignals.values()) {
     if (!definitions[entry.kind].persistent || !isOwnMarker(page, entry)) continue;

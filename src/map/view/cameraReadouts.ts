@@ -1,6 +1,7 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { disable, setAttr, setText } from '../../page/writeChanges';
+import { heightAt } from '../../rules/battlefield/groundHeight';
 
 /** Buttons that turn the view: the flat map always faces north. */
 const TURNS = ['rotateLeft', 'rotateRight', 'resetHeading'];
@@ -46,8 +47,8 @@ function seenGround({ camera }: BattlePage): string {
     : '';
 }
 
-function heightAboveGround({ camera, T }: BattlePage): number {
+function heightAboveGround({ camera }: BattlePage): number {
   camera.matrix();
   const { x, y, z } = camera.lens.position;
-  return Math.round(z - T.heightAt(x, -y));
+  return Math.round(z - heightAt(x, -y));
 }

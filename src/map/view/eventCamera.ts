@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
@@ -7,6 +8,7 @@ import { status } from '../../page/statusLine';
 import { setAttr } from '../../page/writeChanges';
 import type { BattleEvent, BattleEventType } from '../../records/battleEvents';
 import type { Point } from '../../records/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { followEvents } from './eventFollow';
 import { enemyFacingYaw, localBases } from './ownSide';
 
@@ -44,7 +46,7 @@ const HOT_SPOTS: { readonly [Type in BattleEventType]?: HotSpotKind<Type> } = {
   reinforcement_arrived: {
     label: '己方增援抵达',
     priority: 1,
-    place: ({ state, M }, event) => reinforcementBase(state, M, event),
+    place: ({ state }, event) => reinforcementBase(state, OrvaneRiVoDesignModel, event),
   },
   scouts_landed: {
     label: '空降侦察队着陆',
@@ -75,14 +77,14 @@ export function cameraEvents(page: BattlePage): void {
 
 /** Flies to where something happened last, or home. */
 export function jumpEvent(page: BattlePage): void {
-  const { state, camera, M } = page;
+  const { state, camera } = page;
   if (state.phase !== 'running' || state.finale || page.openingCamera) return;
   page.latestEvent ??= quietHome(page);
   const from = camera.snapshot();
   page.cameraReturn ??= from;
   page.cameraDirector.start(from, page.latestEvent, {
-    width: M.WIDTH,
-    height: M.HEIGHT,
+    width: WIDTH,
+    height: HEIGHT,
     heading: enemyFacingYaw(page),
     reducedMotion: page.cameraMotionPreference.matches,
   });

@@ -1,3 +1,4 @@
+import { centroid } from '../../battle/state/forces';
 import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { Point } from '../../records/battleTypes';
@@ -48,11 +49,11 @@ export function setZoom(page: BattlePage, value: number, anchor?: Point, entry =
 }
 
 export function focusSelected(page: BattlePage): void {
-  const { camera, state, M } = page;
+  const { camera, state } = page;
   interruptOpening(page);
   const formation =
     state.formations.find((f) => f.id === state.selectedFormation) ?? state.formations.find((f) => f.main);
-  const { x, y } = formation ? M.centroid(state, formation) : page.viewFocus;
+  const { x, y } = formation ? centroid(state, formation) : page.viewFocus;
   if (camera.overview) camera.yaw = enemyFacingYaw(page);
   camera.focus({ x, y }, Math.max(camera.zoom, isNarrow(page) ? 8 : 4));
   viewChanged(page, 'formation');

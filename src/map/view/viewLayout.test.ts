@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { centroid } from '../../battle/state/forces';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { keepFlat } from '../../session/frame/frameCamera';
 import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
 import { focusSelected, setZoom, toggleMapMode } from './viewControls';
@@ -41,7 +43,7 @@ test('a moving 3D camera lays nothing out until the shell or the view changes', 
   page.scene = { ready: true } as BattlePage['scene'];
   page.camera.focus({ x: 2000, y: 1000, pitch: 40 }, 3);
   layoutView(page);
-  expect(page.renderSize).toMatchObject({ w: page.M.WIDTH, h: page.M.HEIGHT });
+  expect(page.renderSize).toMatchObject({ w: WIDTH, h: HEIGHT });
   expect(find('mapShell').classes).toContain('three-terrain');
 
   const ground = page.renderSize;
@@ -82,7 +84,7 @@ test('the map button goes to the last 3D view and back', () => {
 test('without a 3D view everything stays on the flat map, at the place that was asked for', () => {
   page.threeDisabled = true;
   page.state.selectedFormation = page.state.formations[2].id;
-  const { x } = page.M.centroid(page.state, page.state.formations[2]);
+  const { x } = centroid(page.state, page.state.formations[2]);
   focusSelected(page);
   keepFlat(page);
   expect(page.camera).toMatchObject({ overview: true, zoom: 2, x });

@@ -4,6 +4,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { LayerSize } from '../../page/state/viewState';
 import { setAttr, setStyle } from '../../page/writeChanges';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { cameraReadouts } from './cameraReadouts';
 import { COMPACT_SCALE, fitMapTexts } from './mapTexts';
 
@@ -76,12 +77,12 @@ function measureShell(page: BattlePage, narrow: boolean): { w: number; h: number
 }
 
 function layOutGround(page: BattlePage, sceneReady: boolean): void {
-  const { camera, size, M } = page;
+  const { camera, size } = page;
   const { is3D } = camera;
   const { a, b, c, d, e, f } = is3D ? { a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 } : camera.matrix();
   page.projection = { scale: page.projection.scale, a, b, c, d, x: e, y: f };
   page.renderSize = is3D
-    ? { w: M.WIDTH, h: M.HEIGHT, dpr: GROUND_PIXELS / M.WIDTH }
+    ? { w: WIDTH, h: HEIGHT, dpr: GROUND_PIXELS / WIDTH }
     : { w: size.w, h: size.h, dpr: Math.min(size.dpr, OVERVIEW_DPR) };
   const { w, h, dpr } = page.renderSize;
   page.fogSize = { w, h, dpr: Math.min(dpr, FOG_PIXELS / w) };

@@ -1,9 +1,13 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleResult, BattleState } from '../../records/battleTypes';
 import { testPage } from '../testing/testPage';
 import { advanceBattle } from './stepBattle';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
 
 /** A page whose battle only counts its steps, with a recorder that writes down what it is told. */
 function steppedPage(step: (s: BattleState) => void = () => {}, parts: Partial<BattlePage> = {}) {
@@ -15,15 +19,12 @@ function steppedPage(step: (s: BattleState) => void = () => {}, parts: Partial<B
     suspend() {},
     resume() {},
   };
+  vi.spyOn(M, 'step').mockImplementation((battle, dt) => {
+    calls.push(`step ${dt}`);
+    step(battle);
+  });
+  vi.spyOn(M, 'stepDelegated').mockImplementation(() => void calls.push('delegated'));
   const page = testPage(state, {
-    M: {
-      ...M,
-      step(s, dt) {
-        calls.push(`step ${dt}`);
-        step(s);
-      },
-      stepDelegated: () => void calls.push('delegated'),
-    },
     historyUI: {
       archive,
       player: null,

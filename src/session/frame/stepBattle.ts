@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import type { BattlePage } from '../../page/pageState';
 import { renderNetworkOpening } from '../openingCue';
 import { finishRecording } from '../releaseBattle';
@@ -29,12 +30,12 @@ function tickDrill(page: BattlePage, dt: number): void {
 }
 
 function stepLocalBattle(page: BattlePage, dt: number): void {
-  const { state, M } = page;
+  const { state } = page;
   page.accumulator += dt;
   while (page.accumulator >= BATTLE_STEP) {
     page.accumulator -= BATTLE_STEP;
-    if (state.delegated) M.stepDelegated(state, BATTLE_STEP);
-    else M.step(state, BATTLE_STEP);
+    if (state.delegated) OrvaneRiVoDesignModel.stepDelegated(state, BATTLE_STEP);
+    else OrvaneRiVoDesignModel.step(state, BATTLE_STEP);
     page.historyUI?.archive.sample(state);
     if (state.result) {
       finishRecording(page, state);

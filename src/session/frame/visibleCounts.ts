@@ -1,19 +1,21 @@
+import { livingActors } from '../../battle/state/forces';
 import { renderVisibility } from '../../map/fog/renderVisibility';
 import type { BattlePage } from '../../page/pageState';
+import { heightAt } from '../../rules/battlefield/groundHeight';
 
 const EFFECT_BATCHES = ['tracer', 'flash', 'smoke', 'debris'];
 
 /** Living actors that the player sees inside the view; of the enemy's aircraft nobody tells. */
 export function visibleUnits(page: BattlePage): number {
-  const { M, T, camera, state } = page;
+  const { camera, state } = page;
   const observed = renderVisibility(page);
   const project = camera.projector();
   const { x: left, y: top, w, h } = camera.rect;
   let count = 0;
-  for (const actor of M.livingActors(state)) {
+  for (const actor of livingActors(state)) {
     const shown = actor.team === 0 || (!actor.airborne && actor.type !== 'aircraft' && observed(actor));
     if (!shown) continue;
-    const height = Number.isFinite(actor.z) ? actor.z : T.heightAt(actor.x, actor.y);
+    const height = Number.isFinite(actor.z) ? actor.z : heightAt(actor.x, actor.y);
     const { x, y, visible } = project(actor.x, actor.y, 0, height);
     if (visible && x >= left && x <= left + w && y >= top && y <= top + h) count++;
   }

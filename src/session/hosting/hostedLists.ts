@@ -1,3 +1,4 @@
+import { displayName } from '../../battle/match/matchResult';
 import { time } from '../../page/clockText';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
@@ -62,11 +63,9 @@ function hostRow(page: BattlePage, match: BattleState): HTMLElement {
   return row;
 }
 
-function hostTitle({ M, hosting }: BattlePage, match: BattleState): string {
+function hostTitle({ hosting }: BattlePage, match: BattleState): string {
   const care = hosting?.paused.has(match) ? '暂停托管' : '电脑托管';
-  return [M.displayName(match.playerName), mapTheme(match.mapId).label, time(match.elapsed), care].join(
-    ' · ',
-  );
+  return [displayName(match.playerName), mapTheme(match.mapId).label, time(match.elapsed), care].join(' · ');
 }
 
 function rowButton([action, text]: readonly [HostAction, string]): HTMLButtonElement {

@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { formationUI } from '../../map/commands/commandPanel';
 import { closeDialogs, showDialog } from '../../page/dialogs';
 import { wake } from '../../page/pageActivity';
@@ -37,7 +38,7 @@ export function mountHosting(page: BattlePage): void {
     wake(page);
   };
   const isShown = (state: BattleState) => state === page.state;
-  page.hosting = new Scheduler(page.M, page.historyUI?.archive ?? null, changed, { isShown });
+  page.hosting = new Scheduler(OrvaneRiVoDesignModel, page.historyUI?.archive ?? null, changed, { isShown });
   renderDelegated(page);
 }
 
@@ -82,7 +83,7 @@ function openHostMenu(page: BattlePage): void {
 
 function toggleHost(page: BattlePage): void {
   if (page.state.delegated) {
-    takeCommand(page, page.state);
+    takeCommand(page.state);
     formationUI(page);
     renderDelegated(page);
   } else {

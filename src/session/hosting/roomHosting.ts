@@ -1,3 +1,5 @@
+import { delegate } from '../../battle/officers/delegation';
+import { cancelInput } from '../../battle/orders/selection';
 import { applyPersonalCurrent } from '../../map/orders/personalLoadout';
 import { openDialogs } from '../../page/dialogs';
 import { showBattleNotice } from '../../page/notices';
@@ -32,12 +34,12 @@ export function onHostMatchAction(page: BattlePage): void {
 
 /** Hands the battle on display to the computer. It stays on display. */
 export function prepareHost(page: BattlePage): void {
-  const { state, M } = page;
-  if (!state.delegated) M.delegate(state);
+  const { state } = page;
+  if (!state.delegated) delegate(state);
   state.hostedEver = true;
   page.historyUI?.archive.resume(state);
   page.orderPlacement.cancel();
-  M.cancelInput(state);
+  cancelInput(state);
   renderDelegated(page);
   pause(page, false);
   wake(page);
@@ -52,7 +54,7 @@ export function returnHosted(page: BattlePage): boolean {
   if (!kept || state.isReplay || state.phase === 'deployment' || state.phase === 'closed') return false;
   for (const dialog of openDialogs()) dialog.close();
   page.hosting?.take(state);
-  takeCommand(page, state);
+  takeCommand(state);
   if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
   activateBattle(page);
   pause(page, false);

@@ -32,7 +32,7 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
   }
   releaseCurrent(page);
   page.hosting.take(match);
-  if (takeover) takeCommand(page, match);
+  if (takeover) takeCommand(match);
   if (match.localSession) page.lobbyUI?.resumeLocal(match.localSession.access);
   page.historyUI?.archive.resume(match);
   showBattle(page, match);
@@ -64,7 +64,7 @@ export function endHost(page: BattlePage, match: BattleState): void {
 }
 
 function stayWithBattle(page: BattlePage, takeover: boolean): void {
-  if (takeover) takeCommand(page, page.state);
+  if (takeover) takeCommand(page.state);
   closeDialogs('delegatedDialog', 'hostDialog');
   formationUI(page);
   renderDelegated(page);

@@ -1,4 +1,4 @@
-import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
+import { techReadiness } from '../../battle/research/supplyEra';
 import { flagImage } from '../../page/factionFlag';
 import { element } from '../../page/pageElements';
 import { type RosterEntry, teams, worldTeam } from '../../page/presentation/viewerTeams';
@@ -36,7 +36,7 @@ export function drawClockFlags(state: BattleState, own: FactionId | null, enemy:
 }
 
 function clockSide(state: BattleState, side: readonly RosterEntry[], index: Team): ClockMember[] {
-  const modern = M.techReadiness(state, (index ^ worldTeam(state)) as Team).ready;
+  const modern = techReadiness(state, (index ^ worldTeam(state)) as Team).ready;
   return side.map(({ player, name, faction, displayFaction, joinedLate }) => {
     const supplied = flagId(faction, modern);
     return {

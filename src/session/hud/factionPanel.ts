@@ -1,3 +1,6 @@
+import { techReadiness } from '../../battle/research/supplyEra';
+import { FACTIONS } from '../../battle/state/battleTables';
+import { opposingFaction } from '../../battle/state/forces';
 import { flagImage } from '../../page/factionFlag';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
@@ -28,24 +31,24 @@ export function updateFactions(page: BattlePage): void {
 }
 
 /** Before a battle, the choice made so far. */
-function chosenFactions({ state, setupFaction, M }: BattlePage): Record<'own' | 'enemy', FactionId | null> {
+function chosenFactions({ state, setupFaction }: BattlePage): Record<'own' | 'enemy', FactionId | null> {
   if (state.phase !== 'deployment') return { own: state.faction, enemy: state.enemyFaction };
-  const enemy = state.setupEnemyFaction ?? (setupFaction && M.opposingFaction(setupFaction));
+  const enemy = state.setupEnemyFaction ?? (setupFaction && opposingFaction(setupFaction));
   return { own: setupFaction, enemy };
 }
 
 function drawSide(
-  { M, state }: BattlePage,
+  { state }: BattlePage,
   side: 'own' | 'enemy',
   faction: FactionId | null,
   team: Team,
   unknown: string,
 ): void {
-  const row = M.FACTIONS.find(({ id }) => id === faction);
+  const row = FACTIONS.find(({ id }) => id === faction);
   const label = row?.label ?? unknown;
   setText(element(`${side}FactionName`), label);
   const swatch = element(`${side}FactionSwatch`);
-  const modern = state.phase !== 'deployment' && M.techReadiness(state, team).ready;
+  const modern = state.phase !== 'deployment' && techReadiness(state, team).ready;
   const flag = flagId(faction, modern);
   if (swatch.dataset.flag === flag) return;
   swatch.dataset.flag = flag;

@@ -1,4 +1,6 @@
-import { supplyEra } from '../../battle/research/supplyEra';
+import { supplyEra, techReadiness } from '../../battle/research/supplyEra';
+import { RESEARCH_SECONDS } from '../../battle/state/battleTables';
+import { stats } from '../../battle/state/forces';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setAttr, setText } from '../../page/writeChanges';
@@ -7,20 +9,20 @@ import { eraLabel } from '../../rules/combat/factionTables';
 import { telemetryActive } from '../frame/telemetryReadout';
 
 /** What the battle has cost, and how far the laboratories are; only while the live readouts are on. */
-export function updateLossReadouts({ M, state }: BattlePage): void {
+export function updateLossReadouts({ state }: BattlePage): void {
   if (!telemetryActive()) return;
-  const { losses, friendlyLosses, wounded } = M.stats(state, state.activeEra);
+  const { losses, friendlyLosses, wounded } = stats(state, state.activeEra);
   setText(element('lossSummary'), lossSummary(losses));
   setText(element('friendlyLossSummary'), `误伤 ${lossSummary(friendlyLosses)}`);
   const panel = element('lossSummary').closest('section');
   if (panel) setAttr(panel, 'title', lossTooltip(losses, wounded));
 
-  const { built, progress } = M.techReadiness(state, 0);
+  const { built, progress } = techReadiness(state, 0);
   const era = eraLabel(supplyEra(state, 0));
   const seconds = Math.floor(progress);
   const label = element('eraLabel');
   setText(label, `${era} / ${built}/3所 / ${seconds}s`);
-  setAttr(label, 'title', `下批援军：${era}；研究所修好 ${built}/3，研究 ${seconds}/${M.RESEARCH_SECONDS}秒`);
+  setAttr(label, 'title', `下批援军：${era}；研究所修好 ${built}/3，研究 ${seconds}/${RESEARCH_SECONDS}秒`);
 }
 
 function lossSummary(losses: Losses): string {

@@ -1,4 +1,4 @@
-import type { OrdnanceStatus, OrdnanceUnit } from '../../battle/support/ordnanceStatus';
+import { type OrdnanceStatus, type OrdnanceUnit, ordnanceStatus } from '../../battle/support/ordnanceStatus';
 import { secondsLeft } from '../../page/clockText';
 import type { BattlePage } from '../../page/pageState';
 import { disable, setAttr, setText } from '../../page/writeChanges';
@@ -18,10 +18,10 @@ export function drawReconButton({ state }: BattlePage, idle: boolean): void {
   setAttr(button, 'title', `空降侦察 ${stock}${seconds > 0 ? `，${seconds}秒后恢复1次` : ''}`);
 }
 
-export function drawGunButton({ state, M }: BattlePage, option: GunOption, idle: boolean): void {
+export function drawGunButton({ state }: BattlePage, option: GunOption, idle: boolean): void {
   const button = fireButton(option);
   if (!button) return;
-  const guns = M.ordnanceStatus(state, option === '火箭炮' ? 'rocket' : 'artillery');
+  const guns = ordnanceStatus(state, option === '火箭炮' ? 'rocket' : 'artillery');
   const mission = option === '火炮齐射' && Object.values(state.fires).some(({ enabled }) => enabled);
   const ready = state.phase === 'running' && (guns.ready > 0 || mission || guns.firing > 0);
   button.classList.toggle('ordnance-ready', ready);

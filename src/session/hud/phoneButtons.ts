@@ -1,4 +1,5 @@
-import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
+import { activeFormations } from '../../battle/state/forces';
+import { ordnanceStatus } from '../../battle/support/ordnanceStatus';
 import { setAttr, setText } from '../../page/writeChanges';
 import type { BattleState } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
@@ -25,7 +26,7 @@ export function updatePhoneButtons(state: BattleState): void {
     }
   }
   for (const [action, type] of Object.entries(ORDNANCE)) {
-    const { nextReload, ready } = M.ordnanceStatus(state, type);
+    const { nextReload, ready } = ordnanceStatus(state, type);
     writeAction(action, `${nextReload > 0 ? `${nextReload}s · ` : ''}${ready}`);
   }
   writeAction('侦察', reconText(state));
@@ -33,7 +34,7 @@ export function updatePhoneButtons(state: BattleState): void {
 
 function regimentCount(state: BattleState): number {
   if (!state.network) return state.count;
-  return state.formationCounts?.[state.activeEra] ?? M.activeFormations(state).length;
+  return state.formationCounts?.[state.activeEra] ?? activeFormations(state).length;
 }
 
 function reconText({ reconSupport, elapsed }: BattleState): string {

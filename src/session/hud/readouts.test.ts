@@ -36,8 +36,8 @@ test.each<[Partial<Lab>, string, string, number]>([
 ])('a laboratory that is %o', (change, onMap, inList, ratio) => {
   const lab = { ...M.create().research[0], ...change };
   const progress = labProgress(lab);
-  expect(mapLabel({ M }, lab, progress)).toBe(onMap);
-  expect(researchValue({ M }, lab, progress)).toBe(inList);
+  expect(mapLabel(lab, progress)).toBe(onMap);
+  expect(researchValue(lab, progress)).toBe(inList);
   expect(progress.ratio).toBeCloseTo(ratio);
 });
 

@@ -1,5 +1,5 @@
-import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
-import { supplyEra } from '../../battle/research/supplyEra';
+import { supplyAvailable, supplyEra } from '../../battle/research/supplyEra';
+import { reinforcementInterval } from '../../battle/state/battleTables';
 import { time } from '../../page/clockText';
 import { showBattleNotice } from '../../page/notices';
 import type { BattlePage } from '../../page/pageState';
@@ -9,16 +9,16 @@ import type { BattleState } from '../../records/battleTypes';
 /** Under the battle clock: when the next wave comes; empty while no battle runs. */
 export function supplyCountdown(state: BattleState): string {
   if (state.phase !== 'running') return '';
-  if (!M.supplyAvailable(state)) return '军援已用完';
+  if (!supplyAvailable(state)) return '军援已用完';
   const clock = state.reinforcementClocks?.[0] ?? 0;
-  const interval = M.reinforcementInterval(supplyEra(state, 0));
+  const interval = reinforcementInterval(supplyEra(state, 0));
   const seconds = Math.max(0, Math.ceil(((100 - clock) * interval) / 100));
   return `${supplyRemaining(state)}次 · 军援 ${seconds}s`;
 }
 
 /** In the command panel. */
 export function supplyClock(state: BattleState): string {
-  if (!M.supplyAvailable(state)) return '军援已发完';
+  if (!supplyAvailable(state)) return '军援已发完';
   const seconds = Math.ceil(state.nextReinforcement - state.elapsed);
   return `${supplyRemaining(state)}次 · ${time(seconds)}`;
 }

@@ -1,3 +1,4 @@
+import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { time } from '../../page/clockText';
 import { closeDialogs, showDialog } from '../../page/dialogs';
 import { isServerBattle } from '../../page/pageActivity';
@@ -63,9 +64,9 @@ function settle(page: BattlePage, result: BattleResult): string {
 
 /** Who beat whom, and what it cost both. A fault here leaves the result as it stands. */
 function showDetails(page: BattlePage, { reason }: BattleResult): void {
-  const { state, M } = page;
+  const { state } = page;
   try {
-    const sentence = globalThis.OrvaneRiVoDebrief?.summary(state, M);
+    const sentence = globalThis.OrvaneRiVoDebrief?.summary(state, OrvaneRiVoDesignModel);
     if (sentence && reason !== 'stalemate' && reason !== 'barracks_destroyed') {
       element('resultMessage').textContent = sentence;
     }

@@ -1,4 +1,7 @@
+import { displayName } from '../../battle/match/matchResult';
 import { supplyEra } from '../../battle/research/supplyEra';
+import { FACTIONS } from '../../battle/state/battleTables';
+import { livingActors } from '../../battle/state/forces';
 import { time } from '../../page/clockText';
 import { flagImage } from '../../page/factionFlag';
 import type { BattlePage } from '../../page/pageState';
@@ -8,7 +11,7 @@ import { lossLine } from './resultTexts';
 
 /** What one side has lost and kept; side 0 is the viewer's. */
 export function resultTeamColumn(page: BattlePage, team: Team): HTMLElement {
-  const { M, state } = page;
+  const { state } = page;
   const { result } = state;
   const column = document.createElement('section');
   column.className = 'result-team';
@@ -16,10 +19,10 @@ export function resultTeamColumn(page: BattlePage, team: Team): HTMLElement {
   const faction = team === 0 ? state.faction : state.enemyFaction;
   const flag = document.createElement('img');
   flag.src = flagImage(flagId(faction, supplyEra(state, team) === '2030'));
-  flag.alt = M.FACTIONS.find(({ id }) => id === faction)?.label ?? faction ?? '';
+  flag.alt = FACTIONS.find(({ id }) => id === faction)?.label ?? faction ?? '';
   const name = document.createElement('strong');
   name.textContent = sideName(page, team);
-  const living = M.livingActors(state).filter((actor) => actor.team === team).length;
+  const living = livingActors(state).filter((actor) => actor.team === team).length;
   const contact = result.firstCombatAt === null ? '无' : time(result.firstCombatAt);
   column.append(
     flag,
@@ -31,10 +34,10 @@ export function resultTeamColumn(page: BattlePage, team: Team): HTMLElement {
   return column;
 }
 
-function sideName({ M, state }: BattlePage, team: Team): string {
-  if (team === 0) return M.displayName(state.playerName);
+function sideName({ state }: BattlePage, team: Team): string {
+  if (team === 0) return displayName(state.playerName);
   const { result, opponentName } = state;
-  return M.displayName(result?.opponent?.name || opponentName || result?.persona || '内部人');
+  return displayName(result?.opponent?.name || opponentName || result?.persona || '内部人');
 }
 
 function line(text: string): HTMLElement {

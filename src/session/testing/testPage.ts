@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
-import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import { type BattlePage, pageValues } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
+import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { Camera } from '../../view/camera/camera';
 import { Director } from '../../view/camera/cameraDirector';
 
@@ -123,13 +123,11 @@ export function fakeDocument(): (id: string) => FakeElement {
 
 /** The page's record around a battle, with a 3D view that never draws. */
 export function testPage(state: BattleState, own: Partial<BattlePage> = {}): BattlePage {
-  const camera = new Camera(M.WIDTH, M.HEIGHT);
+  const camera = new Camera(WIDTH, HEIGHT);
   camera.layout({ x: 0, y: 0, w: 1280, h: 800 });
   return {
-    ...pageValues(state, M),
+    ...pageValues(state),
     battleQuiet: false,
-    M,
-    T: M.terrain,
     camera,
     cameraDirector: new Director(),
     framePump: { wake() {} },

@@ -1,3 +1,8 @@
+import { simulateUnknownAttack } from '../../battle/fire/fixedContacts';
+import { advance } from '../../battle/match/battleStep';
+import { damageResearch } from '../../battle/research/laboratories';
+import { LAB_HEALTH } from '../../battle/state/battleTables';
+import { setContacts } from '../../battle/state/forces';
 import { updateBadges } from '../../map/badges/worldBadges';
 import { drawCanvas } from '../../map/overview/overviewCanvas';
 import { time } from '../../page/clockText';
@@ -15,12 +20,12 @@ export function wireDemoPanel(page: BattlePage): void {
     advance30: () => fastForward(page, 30),
     advance100: () => fastForward(page, 100),
     hitLab: () => hit(page, 25),
-    destroyLab: () => hit(page, page.M.LAB_HEALTH),
+    destroyLab: () => hit(page, LAB_HEALTH),
     unknownAttack: () => attackFromNowhere(page),
   };
   for (const [id, action] of Object.entries(actions)) element(id).addEventListener('click', action);
   const contacts = element('contactToggle', HTMLInputElement);
-  contacts.addEventListener('change', () => page.M.setContacts(page.state, contacts.checked));
+  contacts.addEventListener('change', () => setContacts(page.state, contacts.checked));
 }
 
 function togglePanel(): void {
@@ -37,7 +42,7 @@ function fillLaboratories(page: BattlePage): void {
 function fastForward(page: BattlePage, seconds: number): void {
   const { state } = page;
   if (state.network) return;
-  page.M.advance(state, seconds);
+  advance(state, seconds);
   // The frames take no further step, so none of them would notice the end.
   if (state.result) finishRecording(page, state);
   pause(page, true);
@@ -48,18 +53,18 @@ function fastForward(page: BattlePage, seconds: number): void {
 }
 
 function hit(page: BattlePage, amount: number): void {
-  const { state, M } = page;
+  const { state } = page;
   if (state.network) return;
   pause(page, true);
   const lab = element('labSelect', HTMLSelectElement).value;
-  if (!M.damageResearch(state, lab, amount)) report('研究所尚未开工');
-  else if (amount >= M.LAB_HEALTH) report('研究所摧毁，工程队重建，研究进度保留');
+  if (!damageResearch(state, lab, amount)) report('研究所尚未开工');
+  else if (amount >= LAB_HEALTH) report('研究所摧毁，工程队重建，研究进度保留');
   else report('研究所受损，研究继续');
   updateUI(page);
 }
 
 function attackFromNowhere(page: BattlePage): void {
-  if (page.state.network || !page.M.simulateUnknownAttack(page.state)) return;
+  if (page.state.network || !simulateUnknownAttack(page.state)) return;
   pause(page, false);
   report('不明袭击 · 自动规避');
 }

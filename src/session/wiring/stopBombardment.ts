@@ -1,3 +1,5 @@
+import { cancelInput } from '../../battle/orders/selection';
+import { stopRocketFire } from '../../battle/support/rocketLauncher';
 import { runCommand } from '../../map/commands/commandActions';
 import { updateInput } from '../../map/commands/orderPrompt';
 import { wake } from '../../page/pageActivity';
@@ -13,13 +15,13 @@ export function stopBombardment(page: BattlePage, type: string): void {
 }
 
 function stopRockets(page: BattlePage): void {
-  const { state, M } = page;
+  const { state } = page;
   if (state.network) {
     page.lobbyUI?.send({ type: 'battle.command', command: 'fire', option: '火箭炮停火' });
   } else {
-    for (const unit of state.supportUnits) if (unit.type === 'rocket') M.stopRocketFire(unit);
+    for (const unit of state.supportUnits) if (unit.type === 'rocket') stopRocketFire(unit);
   }
-  if (state.inputMode.kind === 'rocket' || state.inputMode.kind === 'rockets') M.cancelInput(state);
+  if (state.inputMode.kind === 'rocket' || state.inputMode.kind === 'rockets') cancelInput(state);
   page.rocketMarkers.clear();
   status(page, '火箭炮', '停止轰炸');
   updateInput(page);

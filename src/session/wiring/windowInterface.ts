@@ -1,3 +1,4 @@
+import { stats } from '../../battle/state/forces';
 import { rocketMarkerOpacity } from '../../map/orders/rocketAreaMarks';
 import { cameraInput } from '../../map/view/cameraOwnership';
 import { leaveOverview } from '../../map/view/viewControls';
@@ -23,7 +24,7 @@ function windowInterface(page: BattlePage) {
     worldToScreen: (x: number, y: number) => worldToScreen(page, x, y),
     screenToWorld: (x: number, y: number) => screenToWorld(page, x, y),
     getState: (): BattleState => JSON.parse(JSON.stringify(page.state)),
-    getStats: () => page.M.stats(page.state),
+    getStats: () => stats(page.state),
     getPhase: (): Phase => page.state.phase,
     getPresentation: () => presentationRecord(page),
     getView: () => viewRecord(page),

@@ -1,3 +1,4 @@
+import { setActiveEra } from '../../battle/opening/formationGroups';
 import { activateBadge } from '../../map/badges/badgeActivation';
 import { updateBadges } from '../../map/badges/worldBadges';
 import { chooseCount } from '../../map/commands/commandActions';
@@ -126,7 +127,7 @@ function openHistory(page: BattlePage): void {
 
 function onEraClick(page: BattlePage, event: Event): void {
   const era = dataOf(event, 'era');
-  if ((era !== '1970' && era !== '2030') || !page.M.setActiveEra(page.state, era)) return;
+  if ((era !== '1970' && era !== '2030') || !setActiveEra(page.state, era)) return;
   formationUI(page);
   updateUI(page);
 }
