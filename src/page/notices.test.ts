@@ -1,12 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
 import { noticeSupply } from '../session/hud/supplyReadouts';
-import { type FakeElement, fakeDocument, testPage } from '../session/testing/testPage';
+import { type FakeElement, fakeDocument, type TestPage, testPage } from '../session/testing/testPage';
 import { clearBattleNotices, showBattleNotice } from './notices';
-import type { BattlePage } from './pageState';
 import { status } from './statusLine';
 
-let page: BattlePage;
+let page: TestPage;
 let list: FakeElement;
 
 beforeEach(() => {

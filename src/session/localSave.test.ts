@@ -2,7 +2,6 @@ import { resumeBackgroundBattle, sendToBackground } from './backgroundBattle';
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
-import type { BattlePage } from '../page/pageState';
 import { createAccount } from '../profile/account/terminalAccount';
 import type { BattleState } from '../records/battleTypes';
 import { mountHosting } from './hosting/hostingControls';
@@ -12,7 +11,7 @@ import { beginPointsMatch, finishDeparture } from './matchToken';
 import { onPageHide, onPageShow } from './pageHide';
 import { quietBattle } from './quietBattle';
 import { restoreSolo } from './restoreSolo';
-import { FakeElement, fakeDocument, testPage } from './testing/testPage';
+import { FakeElement, fakeDocument, type TestPage, testPage } from './testing/testPage';
 
 // What these draw needs a browser.
 vi.mock('../map/ground/battlefieldGround');
@@ -20,7 +19,7 @@ vi.mock('../map/ground/facilityElements');
 vi.mock('./hud/hudPass');
 
 let find: (id: string) => FakeElement;
-let page: BattlePage;
+let page: TestPage;
 
 beforeEach(async () => {
   find = fakeDocument();

@@ -5,6 +5,7 @@ import { openDialogs } from '../page/dialogs';
 import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
+import type { BattleState } from '../records/battleTypes';
 import { activateBattle } from './activateBattle';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
@@ -40,10 +41,11 @@ export function finishDeparture(
   page.hosting?.take(state);
   page.keptForRoom = false;
   if (!endByDeparture(state, won, disconnected)) return;
+  const ended: BattleState = page.state;
+  ended.delegated = null;
   // For a teammate who left, nobody is to blame who stayed.
-  if (teammateLeft && page.state.result) page.state.result.abandoned = false;
+  if (teammateLeft && ended.result) ended.result.abandoned = false;
   for (const dialog of openDialogs()) dialog.close();
-  state.delegated = null;
   // It may still ask for goals.
   hideDeploymentCue(page);
   page.resultPresented = false;

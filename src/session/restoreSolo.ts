@@ -1,4 +1,5 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
+import { endDelegation } from '../battle/officers/delegation';
 import { type Checkpoint, restoreCheckpoint } from '../battle/state/checkpoint';
 import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
 import { redrawView, wake } from '../page/pageActivity';
@@ -8,7 +9,6 @@ import type { BattleState } from '../records/battleTypes';
 import { activateBattle } from './activateBattle';
 import { hostList } from './hosting/hostedBattles';
 import { switchHost } from './hosting/switchHostedBattle';
-import { takeCommand } from './hosting/takeCommand';
 import { updateUI } from './hud/hudPass';
 import { readSolo, type SoloResumeRecord, saveError } from './localSave';
 import { askForGoals, renderNetworkOpening } from './openingCue';
@@ -45,7 +45,7 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
     return;
   }
   releaseShown(page);
-  takeCommand(battle);
+  endDelegation(battle);
   showBattle(page, battle);
   page.rewardToken = saved.token;
   page.rewardIdentity = saved.identity;

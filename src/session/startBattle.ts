@@ -60,8 +60,8 @@ export function dropKeptBattle(page: BattlePage): void {
 /** Makes the fresh battle on display the player's: as he set it up, with his regiments waiting for their goals. */
 export function deploy(page: BattlePage, preferences = chosenPreferences(page)): void {
   if (!preferences?.count || !preferences.faction) return;
-  const { state } = page;
-  applyPreferences(page, preferences);
+  const state: BattleState = page.state;
+  applyPreferences(state, preferences);
   if (!OrvaneRiVoDesignModel.start(state, preferences.count, preferences.faction)) return;
 
   page.hosting?.endAll();
@@ -86,8 +86,7 @@ function chosenPreferences(page: BattlePage): DeploymentPreferences | null {
   return { ...setup.get(), count: setupCount, faction: setupFaction };
 }
 
-function applyPreferences(page: BattlePage, chosen: DeploymentPreferences): void {
-  const { state } = page;
+function applyPreferences(state: BattleState, chosen: DeploymentPreferences): void {
   const { profileFor, rollProfile } = OrvaneRiVoOpponent;
   Object.assign(state, {
     setupEnemyFaction: chosen.enemyFaction,

@@ -18,7 +18,7 @@ import { redrawView } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { TerminalAccount } from '../profile/account/terminalAccount';
-import type { PersonalProfile } from '../records/battleTypes';
+import type { BattleState, PersonalProfile } from '../records/battleTypes';
 import { mountLibrary } from '../replay/library/mountLibrary';
 import { performance as performanceSettings } from '../rules/settings/gameSettings';
 import { AudioEngine } from '../sound/audioEngine';
@@ -149,7 +149,8 @@ function hideDeadButtons(page: BattlePage): void {
 function onSetupChanged(page: BattlePage, chosen: DeploymentPreferences): void {
   page.setupCount = chosen.count;
   page.setupFaction = chosen.faction;
-  page.state.setupEnemyFaction = chosen.enemyFaction;
+  const battle: BattleState = page.state;
+  battle.setupEnemyFaction = chosen.enemyFaction;
   updateFactions(page);
   page.lobbyUI?.syncDeployment();
 }

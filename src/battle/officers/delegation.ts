@@ -3,6 +3,7 @@ import { profileFor } from '../../rules/loadout/actorPersonalisation';
 import { emit } from '../events/eventLog';
 import { displayName } from '../match/matchResult';
 import { formationMembers } from '../state/forces';
+import { recallOfficers } from './assignOfficer';
 import { balanceOfficers } from './balanceOfficers';
 
 const DEPUTIES = '副官与军长';
@@ -19,6 +20,16 @@ export function delegate(s: BattleState, _persona?: string): boolean {
   balanceOfficers(s, null, { hosted: true });
   emit(s, 'player_departed', { name: displayName(s.playerName), delegate: DEPUTIES });
   return true;
+}
+
+/**
+ * The player commands again. Hosting has shared all his regiments out among his officers; unless they give them
+ * back, he has none to command.
+ */
+export function endDelegation(s: BattleState): void {
+  if (!s.delegated) return;
+  s.delegated = null;
+  recallOfficers(s, s.network?.player);
 }
 
 /** Gives the officers of players who are away whatever has no officer yet. */

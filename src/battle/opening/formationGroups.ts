@@ -1,4 +1,5 @@
 import type { Actor, BattleState, Era, Formation } from '../../records/battleTypes';
+import { ERAS } from '../../rules/eras';
 import { emit } from '../events/eventLog';
 import { cancelInput } from '../orders/selection';
 import { pairEscorts } from '../squads/escortPairing';
@@ -44,6 +45,15 @@ export function setActiveEra(s: BattleState, groupEra: Era): boolean {
   s.selectedFormation = null;
   cancelInput(s);
   return true;
+}
+
+/** In a shared battle the server says how many formations a player has. */
+export function followServerCounts(s: BattleState): void {
+  for (const era of ERAS) {
+    const present = s.formations.filter((f) => f.era === era && !f.incoming).length;
+    s.eraGroups[era].count = s.formationCounts?.[era] ?? present;
+  }
+  s.count = s.eraGroups[s.activeEra].count;
 }
 
 /** Sees to it that units of an era find formations, and a main one among them, when they arrive. */

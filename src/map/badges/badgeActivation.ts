@@ -1,4 +1,4 @@
-import { cancelInput } from '../../battle/orders/selection';
+import { cancelInput, chooseFormation } from '../../battle/orders/selection';
 import { selectRocket } from '../../battle/support/rocketLauncher';
 import { revealMarkers } from '../../page/fullView';
 import { redrawView, wake } from '../../page/pageActivity';
@@ -34,7 +34,7 @@ export function activateBadge(page: BattlePage, { formation: id, rocket }: Badge
   cameraInput(page, 'formation');
   page.orderPlacement.cancel();
   cancelQuickDefense(page);
-  if (formation) chooseFormation(page, formation.id);
+  if (formation) offerOrders(page, formation.id);
   else if (rocket) chooseLauncher(page, rocket);
 }
 
@@ -48,7 +48,7 @@ function tapOfficer(page: BattlePage, formation: Formation): void {
     page.takeoverBadge = null;
     if (!takeOverFormation(page, formation)) status(page, '接管未完成', '请重试');
   } else {
-    state.selectedFormation = formation.id;
+    chooseFormation(state, formation.id);
     cancelInput(state);
     leaveCommandCleanScreen(page);
     flashFormation(page, formation.id);
@@ -60,7 +60,7 @@ function tapOfficer(page: BattlePage, formation: Formation): void {
   wake(page);
 }
 
-function chooseFormation(page: BattlePage, id: string): void {
+function offerOrders(page: BattlePage, id: string): void {
   page.badgeChoiceAnchor = badgeAnchor(id);
   page.officerBadgeChoice = false;
   selectFormation(page, id);

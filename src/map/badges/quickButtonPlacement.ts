@@ -1,4 +1,4 @@
-import { cancelInput } from '../../battle/orders/selection';
+import { cancelInput, chooseFormation } from '../../battle/orders/selection';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setText } from '../../page/writeChanges';
@@ -70,7 +70,7 @@ function endChoice(page: BattlePage): void {
   if (kind !== 'formation' && kind !== 'joint_defense') return;
   closeBadgeChoice(page);
   cancelInput(state);
-  state.selectedFormation = null;
+  chooseFormation(state, null);
   leaveCommandCleanScreen(page);
   globalThis.OrvaneRiVoMobile?.hideActions?.();
   updateInput(page);

@@ -3,14 +3,14 @@ import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
 import type { Badge } from '../../page/state/badgeState';
 import type { BattleState } from '../../records/battleTypes';
-import { FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
+import { FakeElement, fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { badgesRevealed } from './badgeReveal';
 import { positionQuickDefend } from './quickButtonPlacement';
 import { updateBadges } from './worldBadges';
 
 vi.mock('./facilityTags', () => ({ updateFacilityTags() {} }));
 
-let page: BattlePage;
+let page: TestPage;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 10_000, toFake: ['performance'] });

@@ -4,9 +4,10 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { fogOwn } from '../../page/presentation/fogViews';
 import { liveFormations } from '../../page/presentation/viewerTeams';
+import type { SeenBattle } from '../../page/seenBattle';
 import type { Badge, BadgeGeometry, BadgeRect } from '../../page/state/badgeState';
 import { disable, hide } from '../../page/writeChanges';
-import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
+import type { Actor, Formation, Point } from '../../records/battleTypes';
 import { updateInput } from '../commands/orderPrompt';
 import { renderVisibility } from '../fog/renderVisibility';
 import { formationBadge, rocketBadge, updateFormationBadge, updateRocketBadge } from './badgeContent';
@@ -87,7 +88,7 @@ function followBattle(page: BattlePage): void {
   page.labDamage.clear();
 }
 
-function isSameSharedBattle(one: BattleState, other: BattleState): boolean {
+function isSameSharedBattle(one: SeenBattle, other: SeenBattle): boolean {
   const a = one.network;
   const b = other.network;
   if (!a || !b || Boolean(one.isReplay) !== Boolean(other.isReplay)) return false;

@@ -1,5 +1,6 @@
 import { setCount } from '../../battle/opening/formationGroups';
 import { issue } from '../../battle/orders/panelCommands';
+import { setInputMode } from '../../battle/orders/selection';
 import { network } from '../../battle/players/networkModel';
 import { COMMANDS } from '../../battle/state/battleTables';
 import { activeFormations, centroid } from '../../battle/state/forces';
@@ -7,9 +8,10 @@ import { selectFormation as selectInBattle } from '../../battle/stations/orderPr
 import { revealMarkers } from '../../page/fullView';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { SeenBattle } from '../../page/seenBattle';
 import { status } from '../../page/statusLine';
 import { setText } from '../../page/writeChanges';
-import type { BattleState, CommandId, CommandOption } from '../../records/battleTypes';
+import type { CommandId, CommandOption } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { cancelQuickDefense, clearOfficerEra } from '../orders/dropChoices';
@@ -35,7 +37,7 @@ export function chooseCount(page: BattlePage, count: number): void {
   page.orderPlacement.cancel();
   page.badgeOrderSelected = false;
   if (!setCount(state, count)) return;
-  state.inputMode = { kind: 'formations', ids: activeFormations(state).map(({ id }) => id) };
+  setInputMode(state, { kind: 'formations', ids: activeFormations(state).map(({ id }) => id) });
   revealMarkers(page);
   formationUI(page);
   status(page, '编组', `${count}个兵团 · 兵力总数不变`);
@@ -116,7 +118,7 @@ function giveCommand(
   return 'given';
 }
 
-function commandText({ inputMode }: BattleState, command: CommandId, option: CommandOption): string {
+function commandText({ inputMode }: SeenBattle, command: CommandId, option: CommandOption): string {
   const text = `${COMMANDS[command].label} · ${option}`;
   if (option === '火炮齐射') return `${text} / 每年代3区，共6个炮击区域`;
   if (option === '侦察') return `${text} / 20名单人侦察狙击手`;
@@ -142,7 +144,7 @@ function requestRegroup(page: BattlePage, count: number): void {
 }
 
 /** Without any, the server would take the request for an error. */
-function hasUnitsToRegroup({ units, formations, activeEra, network }: BattleState): boolean {
+function hasUnitsToRegroup({ units, formations, activeEra, network }: SeenBattle): boolean {
   return units.some((unit) => {
     if (unit.alive === false || (unit.type !== 'vehicle' && unit.type !== 'infantry')) return false;
     if ((unit.owner ?? unit.networkOwner) !== network?.player) return false;

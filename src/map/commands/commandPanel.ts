@@ -1,18 +1,14 @@
+import { followServerCounts } from '../../battle/opening/formationGroups';
+import { forgetLostFormation } from '../../battle/orders/selection';
 import { COMMANDS } from '../../battle/state/battleTables';
 import { activeFormations } from '../../battle/state/forces';
 import { iconify, iconPlace } from '../../page/icons';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { SeenBattle } from '../../page/seenBattle';
 import { setAttr, setText } from '../../page/writeChanges';
-import type {
-  BattleState,
-  CommandId,
-  CommandOption,
-  Formation,
-  MovementCommand,
-} from '../../records/battleTypes';
+import type { CommandId, CommandOption, Formation, MovementCommand } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
-import { ERAS } from '../../rules/eras';
 import { hasLivingUnit } from '../orders/officerOrderPackets';
 import { lastCommand } from './lastCommand';
 import { updateInput } from './orderPrompt';
@@ -53,8 +49,8 @@ export function drawCommands(page: BattlePage): void {
 export function formationUI(page: BattlePage): void {
   const { state } = page;
   element('commandPanel').dataset.activeEra = state.activeEra;
-  if (state.network) followServer(state);
-  forgetLostSelection(state);
+  if (state.network) followServerCounts(state);
+  forgetLostFormation(state);
   page.uiFormationKey = formationKey(state);
   const count = document.createElement('b');
   const regiments = regimentCount(state);
@@ -69,13 +65,13 @@ export function formationUI(page: BattlePage): void {
 }
 
 /** What the regiment controls were built for. The selection also ends by itself, and its name must not stay. */
-export function formationKey(state: BattleState): string {
+export function formationKey(state: SeenBattle): string {
   const { activeEra, formations, selectedFormation } = state;
   return `${activeEra}|${regimentCount(state)}|${formations.map(({ id }) => id).join()}|${selectedFormation ?? ''}`;
 }
 
 /** Losses, waves and officers change how many regiments the player leads; he divided his army into `count`. */
-function regimentCount(state: BattleState): number {
+function regimentCount(state: SeenBattle): number {
   if (state.phase !== 'running' || state.network) return state.count;
   return activeFormations(state).filter((f) => !f.officerId && hasLivingUnit(state, f)).length;
 }
@@ -98,7 +94,7 @@ export function showCommand(page: BattlePage, command: CommandId, option: Comman
   }
 }
 
-function shapeButtons({ marchShape }: BattleState): HTMLElement {
+function shapeButtons({ marchShape }: SeenBattle): HTMLElement {
   const group = labelledGroup('march-shapes', '兵团阵型');
   for (const shape of COMMANDS.advance.options) {
     group.append(button({ marchShape: shape }, shape === marchShape, shape));
@@ -106,7 +102,7 @@ function shapeButtons({ marchShape }: BattleState): HTMLElement {
   return group;
 }
 
-function movementRow({ marchShape, movementOrder }: BattleState): HTMLElement {
+function movementRow({ marchShape, movementOrder }: SeenBattle): HTMLElement {
   const row = document.createElement('div');
   row.className = 'movement-row';
   for (const command of MOVEMENTS) {
@@ -115,7 +111,7 @@ function movementRow({ marchShape, movementOrder }: BattleState): HTMLElement {
   return row;
 }
 
-function commandRow({ command: current, commandOptions }: BattleState, command: CommandId): HTMLElement {
+function commandRow({ command: current, commandOptions }: SeenBattle, command: CommandId): HTMLElement {
   const { label, options } = COMMANDS[command];
   const row = document.createElement('div');
   row.className = 'command-row';
@@ -168,22 +164,6 @@ function press(button: HTMLElement, pressed: boolean): void {
   setAttr(button, 'aria-pressed', pressed);
 }
 
-/** In a shared battle the server decides how many regiments there are. */
-function followServer(state: BattleState): void {
-  const { eraGroups, formationCounts, formations } = state;
-  for (const era of ERAS) {
-    const present = formations.filter((formation) => formation.era === era && !formation.incoming).length;
-    eraGroups[era].count = formationCounts?.[era] ?? present;
-  }
-  state.count = eraGroups[state.activeEra].count;
-}
-
-/** A regiment can be shared out among officers or merge with another: commands to it would reach nobody. */
-function forgetLostSelection(state: BattleState): void {
-  const { formations, selectedFormation } = state;
-  if (!formations.some(({ id }) => id === selectedFormation)) state.selectedFormation = null;
-}
-
 /** The buttons stay the same elements, so that one that was pressed by a key keeps the focus. */
 function drawCounts(current: number): void {
   const group = element('countButtons');
@@ -196,7 +176,7 @@ function drawCounts(current: number): void {
   element('countSelect', HTMLSelectElement).value = String(current);
 }
 
-function drawEras(state: BattleState): void {
+function drawEras(state: SeenBattle): void {
   const { activeEra, phase } = state;
   for (const choice of element('eraSwitch').querySelectorAll<HTMLButtonElement>('[data-era]')) {
     const { era } = choice.dataset;
@@ -205,7 +185,7 @@ function drawEras(state: BattleState): void {
   }
 }
 
-function forceName({ activeEra, formations, selectedFormation }: BattleState): string {
+function forceName({ activeEra, formations, selectedFormation }: SeenBattle): string {
   const selected: Formation | undefined = formations.find(({ id }) => id === selectedFormation);
   const era = eraLabel(activeEra);
   return selected ? `${era} · ${selected.number ?? ''}兵团` : `${era}全部兵团`;

@@ -2,8 +2,9 @@ import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { COMMANDS } from '../../battle/state/battleTables';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { SeenBattle } from '../../page/seenBattle';
 import { setText } from '../../page/writeChanges';
-import type { BattleState } from '../../records/battleTypes';
+
 import { eraLabel } from '../../rules/combat/factionTables';
 import { definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
 import { completeRocketMarks } from '../orders/rocketAreaMarks';
@@ -45,7 +46,7 @@ export function markFireAim(page: BattlePage): void {
   if (document.body.dataset.fireAim !== aims) document.body.dataset.fireAim = aims;
 }
 
-function orderPrompt(state: BattleState): string {
+function orderPrompt(state: SeenBattle): string {
   const mode = state.inputMode;
   switch (mode.kind) {
     case 'formation':
@@ -76,7 +77,7 @@ function markerPrompt(kind: MarkerKind, started: boolean): string {
   return `${label} · ${started ? '方向与长度待定' : '起点待定'}`;
 }
 
-function markWaitingBadges({ inputMode, selectedFormation }: BattleState): void {
+function markWaitingBadges({ inputMode, selectedFormation }: SeenBattle): void {
   const formations = inputMode.kind === 'formations' ? inputMode.ids : [];
   const launcher =
     inputMode.kind === 'rocket'

@@ -1,12 +1,13 @@
 import { setActiveEra } from '../../battle/opening/formationGroups';
 import type { BattlePage } from '../../page/pageState';
-import type { BattleState } from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+
 import { isCommanded } from '../../rules/commandedBattle';
 import { ERAS } from '../../rules/eras';
 import { hasLivingUnit } from '../orders/officerOrderPackets';
 
 /** Whether commands to an era reach anybody: its main formation stays in the list when it is empty. */
-export function hasRegiment(state: BattleState, era: string | undefined): boolean {
+export function hasRegiment(state: SeenBattle, era: string | undefined): boolean {
   return state.formations.some((formation) => formation.era === era && hasLivingUnit(state, formation));
 }
 

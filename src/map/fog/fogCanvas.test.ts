@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import type { BattlePage } from '../../page/pageState';
 import { createRenderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState } from '../../records/battleTypes';
-import { fakeDocument, testPage } from '../../session/testing/testPage';
+import { fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { type RecordedContext, recordedContext } from '../testing/recordedContext';
 import { drawFog } from './fogCanvas';
 import { renderVisibility } from './renderVisibility';
@@ -21,7 +20,7 @@ afterEach(() => {
 });
 
 /** A battle in which only the given observers look out, beside the barracks. */
-function pageOf(observers: Partial<Actor>[], change: Partial<BattleState> = {}): BattlePage {
+function pageOf(observers: Partial<Actor>[], change: Partial<BattleState> = {}): TestPage {
   const s = openedBattle();
   const [sample] = s.units;
   const units = observers.map((own, i) => ({ ...sample, id: `u${i}`, visionRange: 300, ...own }));

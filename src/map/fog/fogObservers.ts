@@ -5,7 +5,8 @@ import type { FogObserver } from '../../page/handles/presentationTypes';
 import type { BattlePage } from '../../page/pageState';
 import { fogObserver, fogTeams } from '../../page/presentation/fogViews';
 import { worldTeam } from '../../page/presentation/viewerTeams';
-import type { BattleState, Point, Team } from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+import type { Point, Team } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { localBases } from '../view/ownSide';
 
@@ -14,7 +15,7 @@ const CELL = 6;
 
 /** Who clears the fog of each team that has one, as they stood at the last sampling. */
 export interface FogSample {
-  state: BattleState;
+  state: SeenBattle;
   mask: number;
   layers: FogObserver[][];
   /** Changes with any observer's place or sight. */

@@ -4,7 +4,7 @@ import type { BattlePage } from '../../page/pageState';
 import type { MarkerEntry } from '../../page/state/signalState';
 import type { Point } from '../../records/battleTypes';
 import type { MapMarker } from '../../rules/markers/mapMarkers';
-import { FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
+import { FakeElement, fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { activateBadge } from '../badges/badgeActivation';
 import { mapClicked } from '../orders/mapTap';
 import { canEditMapSignals, ownMarkerAt } from '../signals/markerEditor';
@@ -33,7 +33,7 @@ vi.mock('../signals/mapSignals', async (original) => ({
     Object.assign(entry, values),
 }));
 
-let page: BattlePage;
+let page: TestPage;
 let map: FakeElement;
 
 beforeEach(() => {

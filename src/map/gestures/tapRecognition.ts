@@ -1,4 +1,4 @@
-import { cancelInput } from '../../battle/orders/selection';
+import { cancelInput, chooseFormation } from '../../battle/orders/selection';
 import type { BattlePage } from '../../page/pageState';
 import type { BadgeChoice } from '../../page/state/gestureState';
 import type { Point } from '../../records/battleTypes';
@@ -66,7 +66,7 @@ export function chooseBadge(page: BattlePage, badge: BadgeChoice): void {
 export function cancelSelection(page: BattlePage): void {
   page.orderPlacement.cancel();
   cancelInput(page.state);
-  page.state.selectedFormation = null;
+  chooseFormation(page.state, null);
   page.badgeOrderSelected = false;
   // Nothing waits for a point any longer, unless a marker does.
   if (!page.networkSignal) leaveCommandCleanScreen(page);

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import type { BattlePage } from '../../page/pageState';
-import { fakeDocument, testPage } from '../../session/testing/testPage';
+import { fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { refreshOverviewTerrain } from './overviewRaster';
 
 vi.mock('../../view/terrainMarkup', () => ({ terrainMarkup: () => markup }));
@@ -19,7 +18,7 @@ class FakeImage {
 
 let markup = '';
 let released: string[] = [];
-let page: BattlePage;
+let page: TestPage;
 
 beforeEach(() => {
   fakeDocument();

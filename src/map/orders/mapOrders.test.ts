@@ -7,7 +7,7 @@ import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { Actor, Formation, Point } from '../../records/battleTypes';
 import { sanitize } from '../../rules/loadout/cleanLoadout';
-import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
+import { type FakeElement, fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { activateBadge } from '../badges/badgeActivation';
 import { chooseCount, runCommand, selectFormation } from '../commands/commandActions';
 import { formationUI } from '../commands/commandPanel';
@@ -39,7 +39,7 @@ vi.mock('../../page/statusLine', () => ({ status: vi.fn() }));
 
 const TARGET = { x: 2400, y: 900 };
 
-let page: BattlePage;
+let page: TestPage;
 let find: (id: string) => FakeElement;
 const send = vi.fn((_: Record<string, unknown>) => true);
 

@@ -2,13 +2,14 @@ import { assignOfficer, recallOfficers } from '../../battle/officers/assignOffic
 import { balanceOfficers } from '../../battle/officers/balanceOfficers';
 import { applyPersonal } from '../../battle/officers/personalProfiles';
 import { setActiveEra } from '../../battle/opening/formationGroups';
-import { cancelInput } from '../../battle/orders/selection';
+import { cancelInput, chooseFormation, setInputMode } from '../../battle/orders/selection';
 import { iconify, iconPlace } from '../../page/icons';
 import { redrawView, refreshReadouts, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { SeenBattle } from '../../page/seenBattle';
 import { status } from '../../page/statusLine';
-import type { BattleState, Era, Formation } from '../../records/battleTypes';
+import type { Era, Formation } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
 import { ERAS } from '../../rules/eras';
 import { updateBadges } from '../badges/worldBadges';
@@ -47,7 +48,7 @@ export function distributeOfficers(page: BattlePage): void {
   }
   if (officerEra) clearOfficerEra(page);
   const chosen = state.formations.find(({ id }) => id === state.selectedFormation);
-  if (chosen?.officerId) state.selectedFormation = null;
+  if (chosen?.officerId) chooseFormation(state, null);
   page.orderPlacement.cancel();
   cancelInput(state);
   closeBadgeChoice(page);
@@ -99,7 +100,7 @@ function recallAll(page: BattlePage): void {
   showOfficers(page);
 }
 
-function commandsOfficers(state: BattleState): boolean {
+function commandsOfficers(state: SeenBattle): boolean {
   return isCommanded(state) && !state.result && !state.finale;
 }
 
@@ -124,12 +125,12 @@ function chooseOfficerEra(page: BattlePage, era: Era): void {
 }
 
 /** The next tap sends all of the era that the player leads himself. */
-function awaitTarget(state: BattleState, era: Era): void {
+function awaitTarget(state: SeenBattle, era: Era): void {
   const led = state.formations.filter(
     (formation) =>
       formation.era === era && !formation.incoming && !formation.officerId && hasLivingUnit(state, formation),
   );
-  if (led.length > 0) state.inputMode = { kind: 'formations', ids: led.map(({ id }) => id) };
+  if (led.length > 0) setInputMode(state, { kind: 'formations', ids: led.map(({ id }) => id) });
 }
 
 /** The choice is meant for the next press: any other control, or a hidden bar, ends it. */

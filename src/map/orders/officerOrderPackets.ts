@@ -1,6 +1,7 @@
 import { COMMANDS } from '../../battle/state/battleTables';
 import type { Packet } from '../../page/handles/sessionHandles';
-import type { BattleState, Era, Formation, PersonalProfile } from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+import type { Era, Formation, PersonalProfile } from '../../records/battleTypes';
 
 // What officers are told in a shared battle travels as an order to one regiment, to where it is going anyway.
 // Null: there is no regiment to tell.
@@ -8,7 +9,7 @@ import type { BattleState, Era, Formation, PersonalProfile } from '../../records
 type OfficerPacket = Packet | null;
 
 export function distributionOrder(
-  state: BattleState,
+  state: SeenBattle,
   personal: PersonalProfile,
   officerEra: Era | null,
 ): OfficerPacket {
@@ -20,7 +21,7 @@ export function distributionOrder(
 }
 
 /** The commander keeps what he leads. */
-export function recallOrder({ formations }: BattleState): OfficerPacket {
+export function recallOrder({ formations }: SeenBattle): OfficerPacket {
   const led = formations.find(({ officerId, incoming }) => officerId && officerId <= 5 && !incoming);
   return officerOrder(led, { officerAction: 'recall' });
 }
@@ -35,14 +36,14 @@ export function takeoverOrder(formation: Formation): OfficerPacket {
 }
 
 /** Brings a changed loadout to the battle and moves nobody. */
-export function loadoutOrder({ formations }: BattleState, personal: PersonalProfile): OfficerPacket {
+export function loadoutOrder({ formations }: SeenBattle, personal: PersonalProfile): OfficerPacket {
   const formation = formations.find(({ incoming, orphan }) => !incoming && !orphan) ?? formations[0];
   if (!formation) return null;
   const { orderTask, task, orderShape: shape } = formation;
   return officerOrder(formation, { command: orderTask || task, shape, personal, configureOnly: true });
 }
 
-export function hasLivingUnit({ units }: BattleState, { id }: Formation): boolean {
+export function hasLivingUnit({ units }: SeenBattle, { id }: Formation): boolean {
   return units.some((unit) => unit.formationId === id && unit.alive !== false);
 }
 

@@ -1,12 +1,13 @@
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { COMMANDS } from '../../battle/state/battleTables';
 import { stats } from '../../battle/state/forces';
-import type { BattleState, Formation, MapClickResult } from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+import type { Formation, MapClickResult } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
 
 /** What the status line says about an order that was taken: title and text. */
 export function orderStatus(
-  state: BattleState,
+  state: SeenBattle,
   result: Exclude<MapClickResult, { kind: 'ignored' }>,
 ): [title: string, text: string] {
   switch (result.kind) {
@@ -46,7 +47,7 @@ export function orderStatus(
   }
 }
 
-function formationText({ formations }: BattleState, id: string, near: boolean): string {
+function formationText({ formations }: SeenBattle, id: string, near: boolean): string {
   const formation = formations.find((candidate) => candidate.id === id);
   if (!formation) return '';
   const task = `${COMMANDS[formation.orderTask].label} / ${formation.orderShape}`;

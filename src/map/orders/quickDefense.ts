@@ -1,5 +1,6 @@
 import type { PendingDefense, QuickDefenseHandle } from '../../page/handles/orderHandles';
-import type { BattleState, Formation, LayoutShape, Point } from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+import type { Formation, LayoutShape, Point } from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { isCommanded } from '../../rules/commandedBattle';
 import { distance } from '../../rules/distances';
@@ -14,8 +15,8 @@ export class QuickDefense implements QuickDefenseHandle {
 
   constructor(
     /** Asked each time: the battle on display is replaced during play. */
-    readonly getState: () => BattleState,
-    readonly center: (state: BattleState, formation: Formation) => Point,
+    readonly getState: () => SeenBattle,
+    readonly center: (state: SeenBattle, formation: Formation) => Point,
     readonly enemy: () => Point,
     /** Only exactly false is a refusal. */
     readonly commit: (pending: PendingDefense, heading: number) => boolean | undefined,

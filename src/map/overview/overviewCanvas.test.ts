@@ -3,7 +3,7 @@ import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
 import { createRenderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState, Projectile } from '../../records/battleTypes';
-import { fakeDocument, testPage } from '../../session/testing/testPage';
+import { fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { type RecordedContext, recordedContext } from '../testing/recordedContext';
 import { drawCanvas } from './overviewCanvas';
 
@@ -16,7 +16,7 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 /** A page on which the battle has run for a minute. */
-function pageOf(change: (s: BattleState) => void = () => {}, own: Partial<BattlePage> = {}): BattlePage {
+function pageOf(change: (s: BattleState) => void = () => {}, own: Partial<BattlePage> = {}): TestPage {
   const s = openedBattle();
   Object.assign(s, {
     elapsed: 60,

@@ -1,10 +1,11 @@
-import type { BattleState, Era, Point } from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+import type { Era, Point } from '../../records/battleTypes';
 import { isCommanded } from '../../rules/commandedBattle';
 import { drawFacingArrow } from './facingArrow';
 import type { OrderPlacement } from './orderPlacement';
 
 interface FacingPreview {
-  state: BattleState;
+  state: SeenBattle;
   point: Point;
   heading: number;
   era: Era;
@@ -45,7 +46,7 @@ export function retainMobileFacing(overlay: OrderPlacement, clock = () => perfor
   };
 }
 
-function isCurrent({ state, era }: FacingPreview, shown: BattleState): boolean {
+function isCurrent({ state, era }: FacingPreview, shown: SeenBattle): boolean {
   return state === shown && shown.activeEra === era && isCommanded(shown);
 }
 

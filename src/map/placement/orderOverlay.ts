@@ -1,7 +1,8 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { element } from '../../page/pageElements';
 import { placementContext } from '../../page/presentation/placementContext';
-import type { BattleState } from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+
 import type { Camera } from '../../view/camera/camera';
 import { retainMobileFacing } from './facingPreview';
 import { type CommitOrder, OrderPlacement } from './orderPlacement';
@@ -10,7 +11,7 @@ import { restorePlacementControls, shrinkPlacementDots } from './placementConfir
 /** The overlay in which the page takes orders: always with these changes, made in this order. */
 export function orderOverlay(
   camera: Camera,
-  getState: () => BattleState,
+  getState: () => SeenBattle,
   commit: CommitOrder,
 ): OrderPlacement {
   const context = placementContext(getState, OrvaneRiVoDesignModel);

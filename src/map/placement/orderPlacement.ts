@@ -1,14 +1,8 @@
 import { setInputMode, setMovementOrder } from '../../battle/orders/selection';
 import type { Camera } from '../../page/handles/cameraTypes';
 import type { PlacementContext } from '../../page/handles/presentationTypes';
-import type {
-  BattleState,
-  Era,
-  LayoutShape,
-  MapClickPlacement,
-  MovementCommand,
-  Point,
-} from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+import type { Era, LayoutShape, MapClickPlacement, MovementCommand, Point } from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
 import { smoothMarch } from './marchSmoothing';
@@ -83,7 +77,7 @@ export class OrderPlacement {
     shell: HTMLElement,
     readonly camera: Camera,
     readonly model: PlacementContext,
-    readonly getState: () => BattleState,
+    readonly getState: () => SeenBattle,
     readonly commit: CommitOrder,
   ) {
     const context = this.canvas.getContext('2d');
@@ -293,7 +287,7 @@ export class OrderPlacement {
   }
 }
 
-function waitingFormations({ phase, inputMode, formations, activeEra }: BattleState): string[] {
+function waitingFormations({ phase, inputMode, formations, activeEra }: SeenBattle): string[] {
   if (phase !== 'running') return [];
   if (inputMode.kind === 'formation') return [inputMode.id];
   if (inputMode.kind === 'formations') return [...inputMode.ids];
@@ -302,11 +296,11 @@ function waitingFormations({ phase, inputMode, formations, activeEra }: BattleSt
 }
 
 /** Regiments can merge while the draft is open. */
-function presentFormations({ formations }: BattleState, ids: readonly string[]): string[] {
+function presentFormations({ formations }: SeenBattle, ids: readonly string[]): string[] {
   return ids.filter((id) => formations.some((formation) => formation.id === id)).slice(0, MOST_FORMATIONS);
 }
 
-function isOpen(draft: OrderDraft, { phase, activeEra }: BattleState): boolean {
+function isOpen(draft: OrderDraft, { phase, activeEra }: SeenBattle): boolean {
   return phase === 'running' && activeEra === draft.era;
 }
 

@@ -1,4 +1,5 @@
-import type { BattleState, Point } from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+import type { Point } from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { distanceTo, type OrderDraft, type OrderPlacement, SAME_PLACE } from './orderPlacement';
 
@@ -32,7 +33,7 @@ export function restorePlacementControls(overlay: OrderPlacement, clock = () => 
   const move = overlay.move.bind(overlay);
   const cancel = overlay.cancel.bind(overlay);
   const refresh = overlay.refresh.bind(overlay);
-  let begunIn: BattleState | null = null;
+  let begunIn: SeenBattle | null = null;
 
   function isValid(draft: OrderDraft): boolean {
     const state = overlay.getState();

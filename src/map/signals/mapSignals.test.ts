@@ -2,11 +2,10 @@ import { Scene } from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import { showBattleNotice } from '../../page/notices';
-import type { BattlePage } from '../../page/pageState';
 import type { MarkerRecord } from '../../page/state/signalState';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { shape } from '../../rules/markers/markerShapes';
-import { FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
+import { FakeElement, fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { enterCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { syncOfficerSignals } from '../orders/personalLoadout';
 import { clearMapSignals, mapSignal, updateSignalGeometry } from './mapSignals';
@@ -21,7 +20,7 @@ vi.mock('../../page/notices', () => ({ showBattleNotice: vi.fn() }));
 const ARROW = { markerId: 'a1', kind: 'arrow', x: 1000, y: 1000, endX: 2000, endY: 1000, color: 'blue' };
 const OWN: MarkerRecord = { ...ARROW, player: 'local' };
 
-let page: BattlePage;
+let page: TestPage;
 const send = vi.fn((_: Record<string, unknown>) => true);
 
 beforeEach(() => {

@@ -1,6 +1,7 @@
 import type { BattlePage } from '../../page/pageState';
 import { formationHighlighted } from '../../page/presentation/viewerTeams';
-import type { Actor, BattleState } from '../../records/battleTypes';
+import type { SeenBattle } from '../../page/seenBattle';
+import type { Actor } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
 import { markStrength } from '../../rules/weapons/shotFlight';
 import { futureColor } from './futureColor';
@@ -77,14 +78,14 @@ function drawFlash(page: BattlePage, actor: Actor, radius: number, scale: number
   ctx.stroke();
 }
 
-function facing(state: BattleState, actor: Actor, vehicle: boolean): number {
+function facing(state: SeenBattle, actor: Actor, vehicle: boolean): number {
   if (vehicle) return actor.heading || 0;
   if (typeof actor.aimHeading === 'number') return actor.aimHeading;
   if (typeof actor.defenseHeading === 'number' && isDefending(state, actor)) return actor.defenseHeading;
   return actor.heading || 0;
 }
 
-function isDefending(state: BattleState, actor: Actor): boolean {
+function isDefending(state: SeenBattle, actor: Actor): boolean {
   for (const formation of state.formations) {
     if (formation.id === actor.formationId) return formation.stage?.startsWith('defend');
   }

@@ -1,15 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import type { BattlePage } from '../../page/pageState';
 import type { Actor } from '../../records/battleTypes';
-import { fakeDocument, testPage } from '../../session/testing/testPage';
+import { fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { wreckStyle } from './mapArt';
 import { hitPose } from './recoil';
 import { clearSprites, MARKED_LIMIT, type Sprite } from './spriteCaches';
 import { markedColor, markedSprite } from './spriteTint';
 import { personnelSprite, vehicleSprite } from './unitSprites';
 
-let page: BattlePage;
+let page: TestPage;
 let soldier: Actor;
 
 beforeEach(() => {

@@ -1,14 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import type { BattlePage } from '../../page/pageState';
 import type { BattleEvent } from '../../records/battleEvents';
 import type { BattleState } from '../../records/battleTypes';
-import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
+import { type FakeElement, fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { cameraInput } from './cameraOwnership';
 import { cameraEvents, jumpEvent } from './eventCamera';
 
 let s: BattleState;
-let page: BattlePage;
+let page: TestPage;
 let find: (id: string) => FakeElement;
 
 beforeEach(() => {

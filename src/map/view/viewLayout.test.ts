@@ -4,11 +4,11 @@ import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { keepFlat } from '../../session/frame/frameCamera';
-import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
+import { type FakeElement, fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { focusSelected, setZoom, toggleMapMode } from './viewControls';
 import { layoutView, viewport } from './viewLayout';
 
-let page: BattlePage;
+let page: TestPage;
 let find: (id: string) => FakeElement;
 
 beforeEach(() => {

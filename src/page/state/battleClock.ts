@@ -1,9 +1,10 @@
 import type { BattleState } from '../../records/battleTypes';
+import type { SeenBattle } from '../seenBattle';
 
 /** The battle on display and its clock. Page times in ms. */
 export interface BattleClock {
   /** Replaced as a whole by another battle: read it when you run, never keep it. */
-  state: BattleState;
+  state: SeenBattle;
   paused: boolean;
   /** Suspended: no frames, no sound. Only `activateBattle` ends it. */
   battleQuiet: boolean;

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import type { BattlePage } from '../../page/pageState';
-import { fakeDocument, testPage } from '../testing/testPage';
+import { fakeDocument, type TestPage, testPage } from '../testing/testPage';
 import { adaptResolution, warnOfStutter } from './adaptiveQuality';
 
-function pageWith(value: object): BattlePage {
+function pageWith(value: object): TestPage {
   const page = testPage(M.create(), {
     telemetry: { value } as unknown as BattlePage['telemetry'],
     scene: { resolutionScale: 1 } as BattlePage['scene'],

@@ -4,7 +4,7 @@ import { cameraInput } from '../../map/view/cameraOwnership';
 import { followEvents } from '../../map/view/eventFollow';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState, Finale } from '../../records/battleTypes';
-import { fakeDocument, testPage } from '../testing/testPage';
+import { fakeDocument, type TestPage, testPage } from '../testing/testPage';
 import { keepFlat, moveCamera } from './frameCamera';
 
 beforeEach(() => {
@@ -14,7 +14,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-function runningPage(fields: Partial<BattleState> = {}, parts: Partial<BattlePage> = {}): BattlePage {
+function runningPage(fields: Partial<BattleState> = {}, parts: Partial<BattlePage> = {}): TestPage {
   return testPage(Object.assign(M.create(), { phase: 'running', ...fields }), parts);
 }
 

@@ -1,4 +1,5 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
+import { endDelegation } from '../../battle/officers/delegation';
 import { formationUI } from '../../map/commands/commandPanel';
 import { closeDialogs, showDialog } from '../../page/dialogs';
 import { wake } from '../../page/pageActivity';
@@ -15,7 +16,6 @@ import { pressedHost, renderDelegated } from './hostedLists';
 import { onHostMatchAction, onReplaceHosted, prepareHost, returnHosted, saveHostedSolo } from './roomHosting';
 import { Scheduler } from './scheduler';
 import { endHost, switchHost } from './switchHostedBattle';
-import { takeCommand } from './takeCommand';
 
 const BUTTONS: Readonly<Record<string, (page: BattlePage) => void>> = {
   hostGame: openHostMenu,
@@ -83,7 +83,7 @@ function openHostMenu(page: BattlePage): void {
 
 function toggleHost(page: BattlePage): void {
   if (page.state.delegated) {
-    takeCommand(page.state);
+    endDelegation(page.state);
     formationUI(page);
     renderDelegated(page);
   } else {

@@ -1,4 +1,4 @@
-import { delegate } from '../../battle/officers/delegation';
+import { delegate, endDelegation } from '../../battle/officers/delegation';
 import { cancelInput } from '../../battle/orders/selection';
 import { applyPersonalCurrent } from '../../map/orders/personalLoadout';
 import { openDialogs } from '../../page/dialogs';
@@ -12,7 +12,6 @@ import { writeSolo } from '../localSave';
 import { finishDeparture } from '../matchToken';
 import { pause } from '../pauseBattle';
 import { renderDelegated } from './hostedLists';
-import { takeCommand } from './takeCommand';
 
 /** "保留战局": the player goes to the room, and his officers fight on. */
 export function onHostMatchAction(page: BattlePage): void {
@@ -36,7 +35,6 @@ export function onHostMatchAction(page: BattlePage): void {
 export function prepareHost(page: BattlePage): void {
   const { state } = page;
   if (!state.delegated) delegate(state);
-  state.hostedEver = true;
   page.historyUI?.archive.resume(state);
   page.orderPlacement.cancel();
   cancelInput(state);
@@ -54,7 +52,7 @@ export function returnHosted(page: BattlePage): boolean {
   if (!kept || state.isReplay || state.phase === 'deployment' || state.phase === 'closed') return false;
   for (const dialog of openDialogs()) dialog.close();
   page.hosting?.take(state);
-  takeCommand(state);
+  endDelegation(state);
   if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
   activateBattle(page);
   pause(page, false);

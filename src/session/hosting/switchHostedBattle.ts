@@ -1,3 +1,4 @@
+import { endDelegation } from '../../battle/officers/delegation';
 import { formationUI } from '../../map/commands/commandPanel';
 import { closeDialogs } from '../../page/dialogs';
 import { isServerBattle, wake } from '../../page/pageActivity';
@@ -13,7 +14,6 @@ import { resetMatch } from '../resetBattle';
 import { showBattle } from '../showBattle';
 import { hostList, isFought, isHandedOver } from './hostedBattles';
 import { renderDelegated } from './hostedLists';
-import { takeCommand } from './takeCommand';
 
 const QUESTION = '丢弃本局并切换战局？战绩会保留。';
 
@@ -32,7 +32,7 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
   }
   releaseCurrent(page);
   page.hosting.take(match);
-  if (takeover) takeCommand(match);
+  if (takeover) endDelegation(match);
   if (match.localSession) page.lobbyUI?.resumeLocal(match.localSession.access);
   page.historyUI?.archive.resume(match);
   showBattle(page, match);
@@ -64,7 +64,7 @@ export function endHost(page: BattlePage, match: BattleState): void {
 }
 
 function stayWithBattle(page: BattlePage, takeover: boolean): void {
-  if (takeover) takeCommand(page.state);
+  if (takeover) endDelegation(page.state);
   closeDialogs('delegatedDialog', 'hostDialog');
   formationUI(page);
   renderDelegated(page);

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleResult } from '../../records/battleTypes';
-import { type FakeElement, fakeDocument, testPage } from '../testing/testPage';
+import { type FakeElement, fakeDocument, type TestPage, testPage } from '../testing/testPage';
 import { presentResult } from './presentResult';
 import { resultMessage, resultTitle, scoreLines } from './resultTexts';
 
@@ -12,7 +12,7 @@ beforeEach(() => {
   find = fakeDocument();
 });
 
-function finishedBattle(own: Partial<BattlePage> = {}): BattlePage {
+function finishedBattle(own: Partial<BattlePage> = {}): TestPage {
   const state = M.create();
   M.start(state, 1, 'usa');
   state.phase = 'running';

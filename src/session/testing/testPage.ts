@@ -121,8 +121,11 @@ export function fakeDocument(): (id: string) => FakeElement {
   return find;
 }
 
+/** A page whose battle tests change as they need it. */
+export type TestPage = BattlePage & { state: BattleState };
+
 /** The page's record around a battle, with a 3D view that never draws. */
-export function testPage(state: BattleState, own: Partial<BattlePage> = {}): BattlePage {
+export function testPage(state: BattleState, own: Partial<BattlePage> = {}): TestPage {
   const camera = new Camera(WIDTH, HEIGHT);
   camera.layout({ x: 0, y: 0, w: 1280, h: 800 });
   return {
@@ -139,5 +142,5 @@ export function testPage(state: BattleState, own: Partial<BattlePage> = {}): Bat
     scene: null,
     lobbyUI: null,
     ...own,
-  } as unknown as BattlePage;
+  } as unknown as TestPage;
 }
