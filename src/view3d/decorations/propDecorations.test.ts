@@ -33,3 +33,13 @@ test.each(definitions.map(({ id }) => id))('the props of "%s" stand on the groun
   }
   expect(faults).toEqual([]);
 });
+
+test('a prop that nobody knows stands there as dry stalks', () => {
+  const [prop] = props('oasis');
+  const unknown = makeDecorations(T, [{ ...prop, kind: 'toString' as ThemeProp['kind'] }]);
+  const stalks = makeDecorations(T, [{ ...prop, kind: 'dryplant' }]);
+  expect(unknown.userData).toEqual({ propCount: 1, kinds: ['toString'] });
+  expect(unknown.children.map((mesh) => (mesh as InstancedMesh).count)).toEqual(
+    stalks.children.map((mesh) => (mesh as InstancedMesh).count),
+  );
+});

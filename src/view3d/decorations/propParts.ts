@@ -51,9 +51,9 @@ const BUILDERS: Record<ThemeProp['kind'], Builder> = {
   dryplant: stalks,
 };
 
-/** What a prop consists of, in the order in which it is put together. */
+/** What a prop consists of, in the order in which it is put together. Unknown ones are dry stalks. */
 export function propParts(prop: ThemeProp): PropPart[] {
-  return BUILDERS[prop.kind](prop);
+  return Object.hasOwn(BUILDERS, prop.kind) ? BUILDERS[prop.kind](prop) : stalks();
 }
 
 function part(

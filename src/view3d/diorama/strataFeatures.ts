@@ -20,9 +20,13 @@ function chances(state: number): Chance {
   };
 }
 
-/** Paints three times, side by side, so that what crosses an edge comes in again at the other. */
-function around(context: CanvasRenderingContext2D, paint: () => void): void {
+/** No feature reaches farther to a side. */
+const REACH = 40;
+
+/** What crosses an edge comes in again at the other: it is painted a second time, one picture further. */
+function around(context: CanvasRenderingContext2D, x: number, paint: () => void): void {
   for (const shift of [-WIDTH, 0, WIDTH]) {
+    if (x + shift < -REACH || x + shift > WIDTH + REACH) continue;
     context.save();
     context.translate(shift, 0);
     paint();
@@ -41,7 +45,7 @@ function paintPebbles(context: CanvasRenderingContext2D, chance: Chance): void {
     stone.addColorStop(0, '#c7c1a8');
     stone.addColorStop(0.5, '#939b8a');
     stone.addColorStop(1, '#646f67');
-    around(context, () => {
+    around(context, x, () => {
       fillEllipse(context, x + 0.8, y + 1, rx + 1, ry + 0.8, angle, '#525b5370');
       fillEllipse(context, x, y, rx, ry, angle, stone);
     });
@@ -71,7 +75,7 @@ function paintRoots(context: CanvasRenderingContext2D, chance: Chance): void {
     const length = 18 + 59 * chance();
     const drift = 24 * (chance() - 0.5);
     const depth = (part: number) => top + part * length;
-    around(context, () => {
+    around(context, x, () => {
       context.lineWidth = 0.5 + 1.1 * grain(i, 7);
       context.beginPath();
       context.moveTo(x, top);
@@ -101,7 +105,7 @@ function paintJoints(context: CanvasRenderingContext2D, chance: Chance): void {
       }
       context.stroke();
     };
-    around(context, () => {
+    around(context, x, () => {
       strokeJoint(1, '#e2dfc15c', 1.8);
       strokeJoint(0, '#424f4caa', 0.8);
     });
