@@ -1,7 +1,9 @@
 import type { Actor, BattleState, Formation, OwnerId } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { vitals } from '../../rules/combat/unitVitals';
+import { arrivingFormation } from '../../rules/formations/copiedFormation';
 import { birth } from '../../rules/loadout/actorPersonalisation';
+import { copy } from '../../rules/plainCopy';
 import type { OpponentApi } from '../battleServices';
 import { configureMachine } from '../machines/configureMachine';
 import { regiment } from './regiments';
@@ -37,16 +39,13 @@ interface Recipient {
   populated: boolean;
 }
 
+/** The first formation may be led by an officer, or in the middle of a tactic: both are its own. */
 function arrivalTemplate(s: BattleState, first: Formation | undefined, api: OpponentApi): Formation {
   const era = api.era(s, 1);
-  return {
-    baseGroups: [],
-    stageTime: s.elapsed,
-    ...(first && detached(first)),
+  const model = { baseGroups: [], stageTime: s.elapsed, ...first } as Formation;
+  return arrivingFormation(model, {
     id: `arrival_enemy_${era}_${s.enemyBatchId}`,
     era,
-    number: null,
-    main: false,
     officerId: null,
     officerLevel: null,
     officerTactics: null,
@@ -55,36 +54,13 @@ function arrivalTemplate(s: BattleState, first: Formation | undefined, api: Oppo
     officerSignal: null,
     officerDefenseResponse: null,
     officerAI: false,
-    // A tactic that the first regiment is just carrying out is none of theirs.
     personalPlan: null,
     personalControl: false,
-    mergeInto: null,
-    mergeGoal: null,
-    orphan: false,
     placedMarch: false,
     openingOrder: false,
-    hold: false,
-    explicit: false,
-    incoming: true,
     reinforcementTargetId: null,
-    stationSlots: [],
-    stationOrigin: null,
-    jointSector: null,
-    heldOffsets: null,
-    defenseAnchor: null,
-    lastContact: null,
-    task: 'advance',
-    orderTask: 'advance',
-    stage: 'advance',
-    shape: '分散',
-    orderShape: '分散',
     goal: { x: WIDTH / 2, y: HEIGHT / 2 },
-  };
-}
-
-/** Formations share no record: one that moves on along its route must not move another one's. */
-function detached(f: Formation): Formation {
-  return JSON.parse(JSON.stringify(f));
+  });
 }
 
 /** The regiment was raised in the name of the side; now each unit becomes one of its owner's faction. */
@@ -153,7 +129,7 @@ function arrivalFormation(
 ): Formation {
   const goal = target?.goal ?? template.goal;
   return {
-    ...detached(template),
+    ...copy(template),
     id: `${template.id}_owner_${index}`,
     networkOwner: owner,
     reinforcementTargetId: target?.id ?? null,

@@ -1,4 +1,5 @@
 import type { Actor, Base, BattleState, PerTeam, Point, Team, WeaponKind } from '../../records/battleTypes';
+import { isReconnaissance } from '../../rules/combat/reconnaissance';
 import { emit } from '../events/eventLog';
 import { supplyAvailable } from '../research/supplyEra';
 import { engineersAtWork } from '../state/forces';
@@ -107,20 +108,8 @@ function countInCircles(a: Actor, sieges: Siege[]): void {
     if (dx * dx + dy * dy > siege.reach) continue;
     if (a.flying && a.modernRole !== 'combat_drone' && a.modernRole !== 'helicopter') continue;
     if (a.team === siege.team) siege.defenders++;
-    else if (!reconnoitres(a)) siege.attackers++;
+    else if (!isReconnaissance(a)) siege.attackers++;
   }
-}
-
-/** Who only looks around takes no barracks. */
-function reconnoitres(a: Actor): boolean {
-  return (
-    a.type === 'scout' ||
-    a.role === 'recon' ||
-    a.role === 'recon_vehicle' ||
-    a.role === 'recon_drone' ||
-    a.modernRole === 'recon_drone' ||
-    a.recon === true
-  );
 }
 
 function repair(base: Base, dt: number): void {

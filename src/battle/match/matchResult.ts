@@ -6,8 +6,8 @@ import type {
   ScoreTable,
   Team,
 } from '../../records/battleTypes';
+import { copy } from '../../rules/plainCopy';
 import { emit } from '../events/eventLog';
-import { copy } from '../state/plainCopy';
 import { battleScore } from './battleScore';
 
 const NICKNAME = 'Orvane厉害哦';

@@ -11,13 +11,13 @@ import type {
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { squaredDistance } from '../../rules/distances';
 import { layout } from '../../rules/formations/formationLayout';
+import { copy } from '../../rules/plainCopy';
 import { routeTo } from '../motion/routeRequests';
 import { isHurried } from '../orders/orderInForce';
 import { commandView, sync } from '../players/commandView';
 import { supplyEra } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
 import { centroid, formationMembers } from '../state/forces';
-import { copy } from '../state/plainCopy';
 import { assignFormation } from '../stations/formationStations';
 import { openGround } from '../stations/stationPlacement';
 import { officerOrder } from './issueOfficerOrder';

@@ -3,13 +3,13 @@ import type { BattleState, Formation, Officer, OwnerId } from '../../records/bat
 import { COMMANDER } from '../../rules/commander';
 import { profileFor } from '../../rules/loadout/actorPersonalisation';
 import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
+import { sameOwner } from '../../rules/ownership';
 import { emit } from '../events/eventLog';
 import { claimFormationNumber } from '../reinforcement/joinFormation';
 import { centroid, formationMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { balanceOfficers } from './balanceOfficers';
 import { updateOfficer } from './planOfficer';
-import { sameOwner } from './sameOwner';
 import { bestOfficer } from './shareRecipients';
 
 /** Gives a formation to an officer, or with `takeover` back to its player. */

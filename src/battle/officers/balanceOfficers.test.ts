@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { BattleState, Formation } from '../../records/battleTypes';
+import { isReconnaissance } from '../../rules/combat/reconnaissance';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { assignOfficer, recallOfficers } from './assignOfficer';
 import { balanceOfficers } from './balanceOfficers';
 import { distributeHosted } from './delegation';
 import { shareForces } from './forceShares';
 import { applyPersonal } from './personalProfiles';
-import { isReconnaissance } from './reconnaissance';
 
 test.each([
   ['the player is away', 3, false, true, { player: 0, commander: 1, officers: [1, 1] }],

@@ -13,6 +13,7 @@ import type {
 import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
+import { sameOwner } from '../../rules/ownership';
 import { knownTo } from '../fire/combatTargets';
 import { commandView } from '../players/commandView';
 import { callAirDrop } from '../recon/airDrops';
@@ -22,7 +23,6 @@ import { centroid } from '../state/forces';
 import { offTheEdge } from '../stations/stationPlacement';
 import { supportFor } from '../support/livingSupport';
 import { requestRocketFire } from '../support/rocketLauncher';
-import { sameOwner } from './sameOwner';
 
 /** Seconds between two support calls. */
 const PERIOD = 15;

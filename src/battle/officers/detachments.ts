@@ -1,5 +1,5 @@
 import type { BattleState, Formation, Officer } from '../../records/battleTypes';
-import { copy } from '../state/plainCopy';
+import { copiedFormation } from '../../rules/formations/copiedFormation';
 import type { Muster } from './muster';
 
 /** Adds an empty formation for an officer, or for the player himself. */
@@ -8,18 +8,13 @@ export function addDetachment(
   { all, formations: [template], owner, era }: Muster,
   officer: Officer | null,
 ): Formation {
-  const detachment: Formation = {
-    ...copy(template),
+  const detachment = copiedFormation(template, {
     id: `detachment_${s.actorSequence++}`,
     era,
     baseGroups: [2],
-    stationSlots: [],
     formationVersion: 0,
     networkOwner: owner,
-    incoming: false,
-    orphan: false,
     main: false,
-    merged: false,
     officerAI: false,
     mixedEra: false,
     placedMarch: false,
@@ -31,7 +26,7 @@ export function addDetachment(
     stationOrigin: null,
     officerId: officer?.id ?? null,
     officerLevel: officer?.level,
-  };
+  });
   all.push(detachment);
   return detachment;
 }

@@ -1,6 +1,6 @@
 import type { Actor, Formation, Point } from '../../records/battleTypes';
+import { isReconnaissance } from '../../rules/combat/reconnaissance';
 import { squaredDistance } from '../../rules/distances';
-import { isReconnaissance } from './reconnaissance';
 
 /** How many anchors everybody gets; the officers in their order. */
 export interface ForceShares {

@@ -1,5 +1,5 @@
 import type { Actor, BattleState, Era, Formation, OwnerId } from '../../records/battleTypes';
-import { sameOwner } from './sameOwner';
+import { sameOwner } from '../../rules/ownership';
 
 /** Everything of an owner that can be shared out in one era. */
 export interface Muster {

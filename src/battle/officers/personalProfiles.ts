@@ -2,11 +2,11 @@ import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type { BattleState, OwnerId, PersonalProfile, Team } from '../../records/battleTypes';
 import { profileFor, storeProfile } from '../../rules/loadout/actorPersonalisation';
 import { sanitize } from '../../rules/loadout/cleanLoadout';
+import { sameOwner } from '../../rules/ownership';
 import { commandView, sync } from '../players/commandView';
 import { restorePersonal } from '../tactics/contactOrders';
 import { recallOfficers } from './assignOfficer';
 import { equipForces } from './personalEquipment';
-import { sameOwner } from './sameOwner';
 
 /** Takes over an owner's loadout. At the start of a battle (`initial`) it also decides who his units are. */
 export function applyPersonal(

@@ -1,10 +1,10 @@
 import type { BattleState, Team } from '../../records/battleTypes';
+import { isReconnaissance } from '../../rules/combat/reconnaissance';
 import { battleUnder } from '../state/battleView';
 import { supportFor } from '../support/livingSupport';
 import { type Attacker, byDistance, type GuardedPlace, nearestAttack, type Threat } from './defenseThreats';
 import { type DutyRoster, dispatch } from './dutyRoster';
 import type { KnownSite } from './officerOverview';
-import { isReconnaissance } from './reconnaissance';
 
 const LAB_RADIUS = 400;
 const BASE_RADIUS = 1000;

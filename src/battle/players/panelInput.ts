@@ -1,4 +1,5 @@
 import type { BattleState, CommandId, FormationShape, InputMode, OwnerId } from '../../records/battleTypes';
+import { isOwnedBy } from '../../rules/ownership';
 import { COMMANDS } from '../state/battleTables';
 import { activeFormations } from '../state/forces';
 
@@ -39,7 +40,7 @@ function fireMode(s: BattleState, option: string, player: OwnerId): InputMode {
   if (option !== '火箭炮') return { kind: 'none' };
   const ids = s.supportUnits
     .filter((u) => u.type === 'rocket' && u.alive !== false)
-    .filter((u) => !player || u.owner === player || u.networkOwner === player)
+    .filter((u) => !player || isOwnedBy(u, player))
     .map((u) => u.id);
   return ids.length > 0 ? { kind: 'rockets', ids, index: 0 } : { kind: 'none' };
 }

@@ -7,7 +7,7 @@ import type {
   PerEra,
   Team,
 } from '../../records/battleTypes';
-import { copy } from '../state/plainCopy';
+import { copiedFormation } from '../../rules/formations/copiedFormation';
 import { assignFormation } from '../stations/formationStations';
 import { commandView, sync } from './commandView';
 import { sideFormations } from './playerOrders';
@@ -45,36 +45,24 @@ export function regroup(
   if (members.length === 0 || oldFormations.length === 0) throw new Error('没有可编组的兵团');
 
   const available = oldFormations.filter((f) => !retained.includes(f));
-  const created = Array.from({ length: count }, (_, i) => ({
-    ...newFormation(available[i] ?? available[0] ?? oldFormations[0], i),
-    id: freeId(s, `${prefix}_${era}_${i}`, retained),
-    era,
-  }));
+  const created = Array.from({ length: count }, (_, i) =>
+    copiedFormation(available[i] ?? available[0] ?? oldFormations[0], {
+      id: freeId(s, `${prefix}_${era}_${i}`, retained),
+      era,
+      number: i + 1,
+      main: i === 0,
+      officerId: null,
+      officerTactics: null,
+      baseGroups: [i],
+      formationVersion: 0,
+    }),
+  );
   shareOut(members, created);
   const view = commandView(s, team, created, controls);
   view.units = actors;
   for (const f of created) assignFormation(view, f, f.defenseAnchor);
   sync(s, view);
   return [...retained, ...created];
-}
-
-/** A new formation carries on the order of an old one. */
-function newFormation(old: Formation, lane: number): Formation {
-  return {
-    ...copy(old),
-    number: lane + 1,
-    main: lane === 0,
-    officerId: null,
-    officerTactics: null,
-    mergeInto: null,
-    mergeGoal: null,
-    orphan: false,
-    merged: false,
-    incoming: false,
-    baseGroups: [lane],
-    stationSlots: [],
-    formationVersion: 0,
-  };
 }
 
 function freeId(s: BattleState, id: string, retained: readonly Formation[]): string {

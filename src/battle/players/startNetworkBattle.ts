@@ -9,13 +9,14 @@ import type {
   RosterMember,
   Team,
 } from '../../records/battleTypes';
+import { copiedFormation } from '../../rules/formations/copiedFormation';
+import { copy } from '../../rules/plainCopy';
 import { delegate } from '../officers/delegation';
 import { start } from '../opening/battleOpening';
 import { mapClick } from '../orders/mapClick';
 import { supplyEra } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
 import { create } from '../state/createBattle';
-import { copy } from '../state/plainCopy';
 import { assignFormation } from '../stations/formationStations';
 import { commandView, sync } from './commandView';
 import { birthIdentity } from './unitOwnership';
@@ -98,19 +99,19 @@ function applySettings(s: BattleState, settings: NetworkBattleSettings): void {
 /** The right side's formations stand where the computer's groups would, in the form of the left side's. */
 function rightFormations(s: BattleState): Formation[] {
   const era = supplyEra(s, 1);
-  return s.enemyGroups.map((group, i) => ({
-    ...copy(s.formations[i] ?? { ...s.formations[0], main: false }),
-    ...group,
-    goal: { x: BASES[0].x, y: 300 + 300 * i },
-    number: i + 1,
-    era,
-    formationVersion: 0,
-    stationSlots: [],
-    orderFacing: Math.PI,
-    stage: 'advance',
-    task: 'advance',
-    orderTask: 'advance',
-  }));
+  return s.enemyGroups.map((group, i) =>
+    copiedFormation(s.formations[i] ?? { ...s.formations[0], main: false }, {
+      ...group,
+      goal: { x: BASES[0].x, y: 300 + 300 * i },
+      number: i + 1,
+      era,
+      formationVersion: 0,
+      orderFacing: Math.PI,
+      stage: 'advance',
+      task: 'advance',
+      orderTask: 'advance',
+    }),
+  );
 }
 
 function takeStations(s: BattleState, formations: readonly Formation[]): void {

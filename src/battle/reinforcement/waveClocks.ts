@@ -2,13 +2,13 @@ import { spawnPoint } from '../../ai/danger/shelter';
 import { scheduleFlyover } from '../../ai/flyovers/flyoverSchedule';
 import { bringWave } from '../../ai/opponent/waves';
 import type { Actor, BattleState, Era, Formation, Team } from '../../records/battleTypes';
+import { arrivingFormation } from '../../rules/formations/copiedFormation';
 import { emit } from '../events/eventLog';
 import { ensureEra } from '../opening/formationGroups';
 import { supplyAvailable, supplyEra } from '../research/supplyEra';
 import { opponentApi, tacticalApi } from '../serviceTables';
 import { reinforcementInterval } from '../state/battleTables';
 import { centroid, livingMembers } from '../state/forces';
-import { copy } from '../state/plainCopy';
 import { assignFormation } from '../stations/formationStations';
 import { replenishSupport } from '../support/supportSupply';
 import { addRegiment } from './addRegiment';
@@ -85,30 +85,16 @@ function recruit(s: BattleState, waveEra: Era): Actor[] {
   return s.units.slice(before);
 }
 
-/** The wave marches as a group of its own until it has caught up with the formation that it joins. */
+/**
+ * The wave marches as a group of its own until it has caught up with the formation that it joins. It keeps to that
+ * one's way of marching: a placed march draws it along.
+ */
 function arrivalGroup(s: BattleState, recipient: Formation): Formation {
-  const group: Formation = {
-    ...copy(recipient),
+  const group = arrivingFormation(recipient, {
     id: `arrival_${recipient.era}_${s.batchId}`,
-    number: null,
-    main: false,
-    incoming: true,
     reinforcementTargetId: recipient.id,
-    stationSlots: [],
-    stationOrigin: null,
-    jointSector: null,
-    heldOffsets: null,
-    defenseAnchor: null,
-    lastContact: null,
-    task: 'advance',
-    orderTask: 'advance',
-    shape: '分散',
-    orderShape: '分散',
-    stage: 'advance',
-    hold: false,
-    explicit: false,
     goal: centroid(s, recipient),
-  };
+  });
   s.formations.push(group);
   return group;
 }

@@ -1,7 +1,8 @@
 import type { Actor, BattleState, Era, FactionId, Formation, Losses, Point } from '../../records/battleTypes';
 import { middleOf } from '../../rules/distances';
+import { isOwnedBy } from '../../rules/ownership';
+import { copy } from '../../rules/plainCopy';
 import { BASES, FACTIONS } from './battleTables';
-import { copy } from './plainCopy';
 import { musterOf } from './rollCall';
 
 /** The left side's living forces. */
@@ -80,7 +81,7 @@ export function activeFormations(s: BattleState, era: Era = s.activeEra): Format
 export function ownedSupport(s: BattleState): Actor[] {
   const player = s.network?.player;
   if (!player) return s.supportUnits;
-  return s.supportUnits.filter((u) => u.owner === player || u.networkOwner === player);
+  return s.supportUnits.filter((u) => isOwnedBy(u, player));
 }
 
 export function opposingFaction(id: string | null): FactionId | null {

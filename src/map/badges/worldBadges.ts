@@ -8,6 +8,7 @@ import type { SeenBattle } from '../../page/seenBattle';
 import type { Badge, BadgeGeometry, BadgeRect } from '../../page/state/badgeState';
 import { disable, hide } from '../../page/writeChanges';
 import type { Actor, Formation, Point } from '../../records/battleTypes';
+import { isOwnedBy } from '../../rules/ownership';
 import { updateInput } from '../commands/orderPrompt';
 import { renderVisibility } from '../fog/renderVisibility';
 import { formationBadge, rocketBadge, updateFormationBadge, updateRocketBadge } from './badgeContent';
@@ -113,7 +114,7 @@ function shownLaunchers(page: BattlePage): Actor[] {
     (actor) =>
       actor.type === 'rocket' &&
       actor.alive &&
-      (!network || actor.networkOwner === network.player || actor.owner === network.player) &&
+      (!network || isOwnedBy(actor, network.player)) &&
       isSeen(page, actor),
   );
 }

@@ -13,6 +13,7 @@ import { status } from '../../page/statusLine';
 import { setText } from '../../page/writeChanges';
 import type { CommandId, CommandOption } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
+import { ownerOf } from '../../rules/ownership';
 import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { cancelQuickDefense, clearOfficerEra } from '../orders/dropChoices';
 import { drawCanvas } from '../overview/overviewCanvas';
@@ -147,7 +148,7 @@ function requestRegroup(page: BattlePage, count: number): void {
 function hasUnitsToRegroup({ units, formations, activeEra, network }: SeenBattle): boolean {
   return units.some((unit) => {
     if (unit.alive === false || (unit.type !== 'vehicle' && unit.type !== 'infantry')) return false;
-    if ((unit.owner ?? unit.networkOwner) !== network?.player) return false;
+    if (ownerOf(unit) !== network?.player) return false;
     const formation = formations.find(({ id }) => id === unit.formationId);
     if (formation?.officerId || formation?.incoming) return false;
     return (formation?.mixedEra ? formation.era : unit.era) === activeEra;

@@ -1,6 +1,9 @@
+import { PERSONAS } from '../../ai/opponent/personas';
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleEvent } from '../../records/battleEvents';
 import type { Actor, Base, BattleState, FactionId, Formation, Team } from '../../records/battleTypes';
+import { isReconnaissance } from '../../rules/combat/reconnaissance';
+import { ownerOf } from '../../rules/ownership';
 
 // A battle on display numbers its teams from the viewer's side: 0 is always his own. The world's numbers never
 // change: world team 0 has its barracks in the west, world team 1 in the east.
@@ -24,8 +27,6 @@ export interface FormationFlash {
   duration: number;
   until: number;
 }
-
-const PERSONAS = ['小可爱', '乖乖的', '一根筋', '恶狠狠', '疯子'];
 
 /** The viewer's world team. */
 export function worldTeam(state: BattleState): Team {
@@ -60,7 +61,8 @@ export function teams(
 }
 
 export function computerName(state: BattleState): string {
-  if (state.opponentPersona && PERSONAS.includes(state.opponentPersona)) return state.opponentPersona;
+  const persona = PERSONAS.find((name) => name === state.opponentPersona);
+  if (persona) return persona;
   const levels: number[] = state.aiProfile ? Object.values(state.aiProfile) : [3];
   const mean = levels.reduce((sum, level) => sum + level, 0) / levels.length;
   return PERSONAS[Math.min(4, Math.max(0, Math.round(mean) - 1))];
@@ -95,15 +97,11 @@ export function formationHighlighted(
     now < flash.until &&
     actor.team === 0 &&
     actor.alive !== false &&
-    (!player || (actor.owner ?? actor.networkOwner) === player) &&
+    (!player || ownerOf(actor) === player) &&
     actor.type !== 'artillery' &&
     actor.type !== 'rocket' &&
-    actor.type !== 'scout' &&
     actor.type !== 'engineer' &&
-    !actor.recon &&
-    actor.role !== 'recon' &&
-    actor.role !== 'recon_vehicle' &&
-    actor.modernRole !== 'recon_drone'
+    !isReconnaissance(actor)
   );
 }
 
