@@ -44,12 +44,12 @@ export function clearBattleNotices(): void {
   writeHeight();
 }
 
-/** Listens for the prompts being switched off. */
-export function installPromptSwitch(): void {
+/** Listens for the prompts being switched off; `alsoOff` takes away those that are no notices. */
+export function installPromptSwitch(alsoOff: () => void): void {
   window.addEventListener('orv-prompts', (event) => {
     if ((event as CustomEvent<boolean>).detail !== false) return;
     clearBattleNotices();
-    globalThis.OrvaneRiVoGuide?.reset();
+    alsoOff();
   });
 }
 

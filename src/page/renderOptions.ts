@@ -87,7 +87,7 @@ export function saveRenderOptions(options: RenderOptions, device: DeviceTier, st
 }
 
 /** What a very old phone can bear, whatever was saved or chosen. */
-function weakDefaults(options: RenderOptions, device: DeviceTier): void {
+export function weakDefaults(options: RenderOptions, device: DeviceTier): void {
   if (!device.veryOld) return;
   Object.assign(options, {
     smoke: false,

@@ -14,6 +14,7 @@ import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
 import type { BattleState } from '../records/battleTypes';
+import { MIX } from '../sound/soundKinds';
 import { styles } from '../view/renderStyles';
 import { select3DMode } from './sceneSwitching';
 
@@ -30,6 +31,8 @@ export function controlsBridge(page: BattlePage): ControlsBridge {
   };
   const RULES = '联机规则';
   return {
+    options: page.renderOptions,
+    soundKinds: Object.keys(MIX),
     get audio() {
       return page.audio;
     },

@@ -6,6 +6,7 @@ import { dropOpeningPreparation } from '../map/view/battleViewReset';
 import { hideDeploymentCue } from '../page/deploymentCue';
 import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
+import { resetGuide } from '../screens/guide/beginnerGuide';
 import { isFought } from './hosting/hostedBattles';
 import { renderDelegated } from './hosting/hostedLists';
 import { updateUI } from './hud/hudPass';
@@ -47,7 +48,7 @@ function stopPage(page: BattlePage): void {
   page.framePump.stop();
   page.audio?.sleep();
   page.accumulator = 0;
-  globalThis.OrvaneRiVoGuide?.reset();
+  resetGuide();
   page.orderPlacement.cancel();
   page.cameraDirector.cancel();
   dropOpeningPreparation(page);

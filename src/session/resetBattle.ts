@@ -2,30 +2,31 @@ import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { closeDialogs } from '../page/dialogs';
 import { revealMarkers } from '../page/fullView';
 import { hideCleanupCue } from '../page/notices';
+import { isServerBattle } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import { resetGuide } from '../screens/guide/beginnerGuide';
 import { launchDialog } from './battleDialogs';
 import { releaseShown } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
 import { showResume } from './resumeButton';
 import { showBattle } from './showBattle';
 
-/**
- * Puts a fresh battle in the place of the one on display and then shows what comes next. A shared battle is
- * left only when `replaceNetwork` says so; otherwise its player goes to the room.
- */
-export function resetMatch(
-  page: BattlePage,
-  show: (page: BattlePage) => void = launchDialog,
-  replaceNetwork = false,
-): void {
+/** Ends the battle on display and shows what comes next. From a shared battle its player first goes to the room. */
+export function resetMatch(page: BattlePage, show: (page: BattlePage) => void = launchDialog): void {
   leaveReplay(page);
-  globalThis.OrvaneRiVoGuide?.reset();
-  const { network, localSession } = page.state;
-  if (network && !localSession && !replaceNetwork) {
+  if (isServerBattle(page.state)) {
+    resetGuide();
     page.lobbyUI?.open();
-    return;
+  } else {
+    startAfresh(page);
+    show(page);
   }
+}
+
+/** Puts a fresh battle in the place of the one on display, and leaves a shared one. */
+export function startAfresh(page: BattlePage): void {
+  leaveReplay(page);
   page.lobbyUI?.leaveBattle();
   page.quietState = null;
   showResume(page);
@@ -37,5 +38,4 @@ export function resetMatch(
   showBattle(page, OrvaneRiVoDesignModel.create());
   page.performanceControls?.reset();
   revealMarkers(page);
-  show(page);
 }

@@ -1,4 +1,3 @@
-import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
 import { terrain } from '../map/ground/battlefieldGround';
 import { cameraInput } from '../map/view/cameraOwnership';
 import { fullMap } from '../map/view/viewControls';
@@ -6,6 +5,7 @@ import type { ThreeMode } from '../page/handles/panelHandles';
 import { redrawView, wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
 import { Scene } from '../view3d/scene/scene';
 
 /** What a player sees who switches the 3D view on again. Degrees. */

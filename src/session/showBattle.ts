@@ -6,6 +6,7 @@ import { fullMap } from '../map/view/viewControls';
 import { hideDeploymentCue } from '../page/deploymentCue';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
+import { resetGuide } from '../screens/guide/beginnerGuide';
 import { forgetNetworkOpening } from './openingCue';
 
 /**
@@ -18,6 +19,7 @@ export function showBattle(page: BattlePage, battle: BattleState): void {
   hideDeploymentCue(page);
   forgetNetworkOpening(page);
   resetBattleView(page);
+  resetGuide();
   terrain(page);
   buildFacilities(page);
   formationUI(page);

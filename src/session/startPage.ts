@@ -11,7 +11,7 @@ import { mountQuickButtons } from '../map/orders/quickOrderButtons';
 import { mountMarkerBar } from '../map/signals/markerBar';
 import { setZoom } from '../map/view/viewControls';
 import { isOpen, openDialogs } from '../page/dialogs';
-import type { DebriefHandle, DeploymentPreferences, TacticalUIHandle } from '../page/handles/panelHandles';
+import type { DeploymentPreferences, TacticalUIHandle } from '../page/handles/panelHandles';
 import { iconify } from '../page/icons';
 import { installPromptSwitch } from '../page/notices';
 import { redrawView } from '../page/pageActivity';
@@ -21,9 +21,12 @@ import type { TerminalAccount } from '../profile/account/terminalAccount';
 import type { BattleState, PersonalProfile } from '../records/battleTypes';
 import { mountLibrary } from '../replay/library/mountLibrary';
 import { performance as performanceSettings } from '../rules/settings/gameSettings';
+import { resetGuide } from '../screens/guide/beginnerGuide';
+import { mountPerformancePanel } from '../screens/performance/performancePanel';
+import { mountReference } from '../screens/reference/referencePanel';
 import { AudioEngine } from '../sound/audioEngine';
 import { deploymentDialog, launchDialog } from './battleDialogs';
-import { applyRendering, controlsBridge } from './controlsBridge';
+import { controlsBridge } from './controlsBridge';
 import { createPage } from './createPage';
 import { installTelemetrySwitch } from './frame/telemetryReadout';
 import { mountHosting, wireHosting } from './hosting/hostingControls';
@@ -34,7 +37,7 @@ import { installLifecycle } from './pageLifecycle';
 import { onRoomSolo } from './rematch';
 import { replayBridge } from './replayBridge';
 import { resetMatch } from './resetBattle';
-import { openScene, select3DMode } from './sceneSwitching';
+import { openScene } from './sceneSwitching';
 import { mount as mountSetup } from './setupModule';
 import { answerCloseRequests } from './wiring/closeRequests';
 import { wireDemoPanel } from './wiring/demoPanel';
@@ -55,7 +58,7 @@ export function startPage(account: TerminalAccount): BattlePage {
   const page = createPage(account);
   installCleanScreen(page);
   mountMarkerBar(page);
-  installPromptSwitch();
+  installPromptSwitch(resetGuide);
   installTelemetrySwitch(page);
   openLocalSave(page);
   mountQuickButtons(page);
@@ -84,7 +87,10 @@ export function startPage(account: TerminalAccount): BattlePage {
   mountVolumePanel(page);
   wireEventFollow(page);
   showVersion();
-  page.debrief = mountDebrief(page);
+  page.debrief = mountReference({
+    getState: () => page.state,
+    restart: () => resetMatch(page, deploymentDialog),
+  });
   page.historyUI = mountLibrary(replayBridge(page));
   mountHosting(page);
   hideDeadButtons(page);
@@ -99,18 +105,14 @@ export function startPage(account: TerminalAccount): BattlePage {
   return page;
 }
 
-/** The performance panel applies the player's own choice when it mounts. */
+/** The performance panel chooses the mode when it mounts. */
 function mountScene(page: BattlePage): void {
-  const { threeMode } = performanceSettings;
-  const mode = threeMode === 'off' || threeMode === 'auto' ? threeMode : 'normal';
-  if (mode !== 'off') openScene(page);
-  if (!page.threeDisabled) select3DMode(page, mode, false);
+  if (performanceSettings.threeMode !== 'off') openScene(page);
 }
 
 function mountSoundAndControls(page: BattlePage): void {
   page.audio = new AudioEngine(page.camera, () => page.state);
-  page.performanceControls = globalThis.OrvaneRiVoControls?.mount(controlsBridge(page)) ?? null;
-  applyRendering(page);
+  page.performanceControls = mountPerformancePanel(controlsBridge(page));
 }
 
 function mountTactics(page: BattlePage): TacticalUIHandle | null {
@@ -122,21 +124,9 @@ function mountTactics(page: BattlePage): TacticalUIHandle | null {
   return globalThis.OrvaneRiVoTacticalUI?.mount(options) ?? null;
 }
 
-function mountDebrief(page: BattlePage): DebriefHandle | null {
-  const options = {
-    model: OrvaneRiVoDesignModel,
-    getState: () => page.state,
-    restart: () => resetMatch(page, deploymentDialog),
-  };
-  return globalThis.OrvaneRiVoDebrief?.mount(options) ?? null;
-}
-
 /** A button whose module this page goes without would do nothing. */
 function hideDeadButtons(page: BattlePage): void {
   const modules = {
-    observeMatch: page.debrief,
-    equipmentReference: page.debrief,
-    helpGame: globalThis.OrvaneRiVoGuide,
     launchExit: globalThis.OrvaneRiVoPlatform,
     immersiveToggle: globalThis.OrvaneRiVoImmersive,
     deploymentHistory: page.historyUI,

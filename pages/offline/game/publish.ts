@@ -31,6 +31,10 @@ import { markersModule as OrvaneRiVoMarkers } from '../../../src/rules/markers/m
 import { OrvaneRiVoNavigationTests } from '../../../src/rules/navigation/navigationTestsModule';
 import { OrvaneRiVoSettings } from '../../../src/rules/settings/settingsModule';
 import { OrvaneRiVoProjectiles } from '../../../src/rules/weapons/projectilesModule';
+import { closeGuide, openGuide, resetGuide, startGuide } from '../../../src/screens/guide/beginnerGuide';
+import { mountPerformancePanel } from '../../../src/screens/performance/performancePanel';
+import { mountReference } from '../../../src/screens/reference/referencePanel';
+import { summary } from '../../../src/screens/reference/resultSentence';
 import { FramePump } from '../../../src/session/frame/framePump';
 import { Telemetry } from '../../../src/session/frame/telemetry';
 import { Scheduler } from '../../../src/session/hosting/scheduler';
@@ -98,7 +102,10 @@ const modules = {
   OrvaneRiVoArt: createMapArtModule(),
   OrvaneRiVoOrderPlacement,
   OrvaneRiVoNetworkPresentation,
+  OrvaneRiVoControls: { mount: mountPerformancePanel },
   OrvaneRiVoSetup,
+  OrvaneRiVoDebrief: { summary, mount: mountReference },
+  OrvaneRiVoGuide: { start: startGuide, reset: resetGuide, open: openGuide, close: closeGuide },
   OrvaneRiVoDisplay,
   OrvaneRiVoHistory,
   OrvaneRiVoHistoryUI,

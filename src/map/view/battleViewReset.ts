@@ -16,7 +16,6 @@ export function resetBattleView(page: BattlePage): void {
   forgetEffects(page);
   resetCamera(page);
   forgetDrawings(page);
-  globalThis.OrvaneRiVoGuide?.reset();
   redrawView(page);
 }
 

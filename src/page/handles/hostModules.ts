@@ -6,14 +6,7 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState, PersonalPaint } from '../../records/battleTypes';
 import type { RenderOptions } from '../renderOptions';
-import type {
-  ControlsBridge,
-  ControlsHandle,
-  DebriefHandle,
-  DebriefMountOptions,
-  TacticalUIHandle,
-  TacticalUIMountOptions,
-} from './panelHandles';
+import type { TacticalUIHandle, TacticalUIMountOptions } from './panelHandles';
 import type { NetworkSessionApi } from './sessionHandles';
 
 /** What kind of device this is, and the shell that a phone puts around the battle. */
@@ -57,11 +50,16 @@ export interface AndroidHost {
   replayRequest?(ticket: string, request: string): boolean;
 }
 
+/** An embedding shell that turns and fills its screen by itself. */
+export interface ScreenHost {
+  toggleFullscreen?(): void | Promise<void>;
+  setOrientation?(orientation: 'landscape' | 'portrait'): void;
+}
+
 declare global {
   var OrvaneRiVoMobile: DeviceProfile | undefined;
   /** The page's own; the rules of the guns look up here how they are drawn. */
   var OrvaneRiVoRenderOptions: RenderOptions | undefined;
-  var OrvaneRiVoControls: { mount(bridge: ControlsBridge): ControlsHandle } | undefined;
   var OrvaneRiVoTacticalUI: { mount(options: TacticalUIMountOptions): TacticalUIHandle } | undefined;
   var OrvaneRiVoPersonalUI:
     | {
@@ -69,15 +67,10 @@ declare global {
         drawPaint(canvas: HTMLCanvasElement, paint: PersonalPaint): void;
       }
     | undefined;
-  var OrvaneRiVoDebrief:
-    | {
-        mount(options: DebriefMountOptions): DebriefHandle;
-        summary(state: BattleState, model: BattleModel): string;
-      }
-    | undefined;
-  var OrvaneRiVoGuide: { start(): void; reset(): void } | undefined;
   var OrvaneRiVoImmersive: { mount(): void } | undefined;
-  var OrvPanelDismiss: { close(): void } | undefined;
+  var OrvPanelDismiss:
+    | { open(panel: HTMLElement, close: () => void): void; clear(panel: HTMLElement): void; close(): void }
+    | undefined;
   var OrvaneRiVoPlatform: HostIntegration | undefined;
   /** A battle of this device in which the player has the right side. `saved` is what its `checkpoint` answered. */
   var OrvaneRiVoLocalSide:
@@ -91,6 +84,7 @@ declare global {
     | { direct?: { client?: DirectClient }; api?: NetworkSessionApi; bridge?: unknown }
     | undefined;
   var OrvaneAndroid: AndroidHost | undefined;
+  var OrvScreenHost: ScreenHost | undefined;
   var OrvTerminalReplay: boolean | undefined;
   /** The live readouts; on unless it is exactly false. */
   var OrvaneRiVoTelemetryEnabled: boolean | undefined;

@@ -19,6 +19,9 @@ export type ThreeMode = 'normal' | 'auto' | 'off';
 
 /** What the performance panel may do with the page. */
 export interface ControlsBridge {
+  readonly options: RenderOptions;
+  /** All kinds that the sound of this page knows. */
+  readonly soundKinds: readonly string[];
   readonly audio: SoundHandle | null;
   is3D(): boolean;
   threeMode(): ThreeMode;
@@ -62,7 +65,6 @@ export interface TacticalUIHandle {
 }
 
 export interface DebriefMountOptions {
-  model: BattleModel;
   getState(): BattleState;
   restart(): void;
 }

@@ -1,6 +1,7 @@
 import { updateInput } from '../../map/commands/orderPrompt';
 import { followEvents } from '../../map/view/eventFollow';
 import type { BattlePage } from '../../page/pageState';
+import { startGuide } from '../../screens/guide/beginnerGuide';
 import { scheduleOpeningView } from '../openingPreparation';
 
 /** Battle seconds in which a battle still opens with the flight over the map. */
@@ -18,6 +19,6 @@ export function startBattleView(page: BattlePage, readOnly: boolean): void {
   page.openingCamera = !readOnly && state.elapsed < OPENING ? { elapsed: 0, from: camera.snapshot() } : null;
   if (page.openingCamera) scheduleOpeningView(page);
   page.openingAutoAt = null;
-  globalThis.OrvaneRiVoGuide?.start();
+  startGuide();
   updateInput(page);
 }

@@ -1,4 +1,3 @@
-import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { time } from '../../page/clockText';
 import { closeDialogs, showDialog } from '../../page/dialogs';
 import { isServerBattle } from '../../page/pageActivity';
@@ -6,6 +5,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { BattleResult } from '../../records/battleTypes';
+import { summary } from '../../screens/reference/resultSentence';
 import { writeSolo } from '../localSave';
 import { resultTeamColumn } from './resultColumns';
 import { awardText, outcomeWord, resultMessage, resultTitle, scoreLines } from './resultTexts';
@@ -66,8 +66,8 @@ function settle(page: BattlePage, result: BattleResult): string {
 function showDetails(page: BattlePage, { reason }: BattleResult): void {
   const { state } = page;
   try {
-    const sentence = globalThis.OrvaneRiVoDebrief?.summary(state, OrvaneRiVoDesignModel);
-    if (sentence && reason !== 'stalemate' && reason !== 'barracks_destroyed') {
+    const sentence = summary(state);
+    if (reason !== 'stalemate' && reason !== 'barracks_destroyed') {
       element('resultMessage').textContent = sentence;
     }
     element('resultStats').append(resultTeamColumn(page, 0), resultTeamColumn(page, 1));

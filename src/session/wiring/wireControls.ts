@@ -18,6 +18,7 @@ import { showDialog } from '../../page/dialogs';
 import { redrawView } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { openGuide } from '../../screens/guide/beginnerGuide';
 import { deploymentDialog, launchDialog, returnToLaunch } from '../battleDialogs';
 import { allHosts } from '../hosting/hostingControls';
 import { updateCaptureCountdowns } from '../hud/captureCountdowns';
@@ -80,7 +81,7 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
   ['restartMatch', 'click', onRestart],
 
   // Reference
-  ['helpGame', 'click', () => globalThis.OrvaneRiVoGuide?.start()],
+  ['helpGame', 'click', openGuide],
   ['equipmentReference', 'click', openReference],
 ];
 

@@ -1,0 +1,155 @@
+import { iconify, iconPlace } from '../../page/icons';
+import { element, findElement } from '../../page/pageElements';
+import { placeCaptions, type Rect } from './captionLayout';
+import { CAPTIONS, GOALS, HINT } from './captions';
+
+const TITLE = '新手指南';
+/** ms for which the button offers the guide. */
+const OFFERED = 20_000;
+/** ms between two looks at where the controls stand. */
+const LOOK_AGAIN = 1800;
+
+/** Sides of a caption, and the page width below which it is small. Pixels. */
+const CAPTION = 82;
+const SMALL_CAPTION = 58;
+const NARROW = 800;
+
+const ABOVE_TOOLS = 10;
+const BELOW_EDGE = 4;
+
+let button: HTMLButtonElement | null = null;
+let overlay: HTMLElement | null = null;
+let expiry: ReturnType<typeof setTimeout> | undefined;
+let looking: ReturnType<typeof setInterval> | undefined;
+
+/** Offers the guide for a while. */
+export function startGuide(): void {
+  resetGuide();
+  if (document.body.classList.contains('prompts-disabled')) return;
+  button = document.createElement('button');
+  button.type = 'button';
+  button.id = 'beginnerGuideButton';
+  button.className = 'glass-control';
+  button.textContent = TITLE;
+  button.addEventListener('click', openGuide);
+  element('mapShell').append(button);
+  placeButton();
+  window.addEventListener('resize', placeButton);
+  expiry = setTimeout(() => button?.classList.add('guide-expired'), OFFERED);
+}
+
+/** Opens the guide, or closes it. */
+export function openGuide(): void {
+  if (overlay) {
+    closeGuide();
+    return;
+  }
+  const phone = globalThis.OrvaneRiVoMobile;
+  phone?.closeMenus?.();
+  document.body.classList.add('beginner-guide-open');
+  // They are among what there is to explain.
+  phone?.showActions?.();
+  overlay = document.createElement('section');
+  overlay.id = 'beginnerGuide';
+  overlay.setAttribute('aria-label', TITLE);
+  const captions = document.createElement('div');
+  captions.className = 'guide-captions';
+  overlay.append(captions, goalCard());
+  element('mapShell').append(overlay);
+  iconify(overlay);
+  layOutCaptions();
+  window.addEventListener('resize', layOutCaptions);
+  looking = setInterval(layOutCaptions, LOOK_AGAIN);
+}
+
+export function closeGuide(): void {
+  clearInterval(looking);
+  window.removeEventListener('resize', layOutCaptions);
+  overlay?.remove();
+  overlay = null;
+  document.body.classList.remove('beginner-guide-open');
+  globalThis.OrvaneRiVoMobile?.hideActions?.();
+}
+
+/** Takes away the guide and its button. */
+export function resetGuide(): void {
+  clearTimeout(expiry);
+  closeGuide();
+  window.removeEventListener('resize', placeButton);
+  button?.remove();
+  button = null;
+}
+
+/** Above the screen tools; without them it stays where the styles put it. */
+function placeButton(): void {
+  const tool = findElement('performanceToggle');
+  if (!button || !tool || !isShown(tool)) return;
+  const shell = element('mapShell').getBoundingClientRect();
+  const place = tool.getBoundingClientRect();
+  const half = button.offsetHeight / 2;
+  const y = Math.max(half + BELOW_EDGE, place.top - shell.top - ABOVE_TOOLS - half);
+  button.style.left = `${place.left + place.width / 2 - shell.left}px`;
+  button.style.top = `${y}px`;
+}
+
+function goalCard(): HTMLElement {
+  const card = document.createElement('div');
+  card.className = 'guide-card';
+  const leave = document.createElement('button');
+  leave.type = 'button';
+  leave.title = `关闭${TITLE}`;
+  leave.setAttribute('aria-label', leave.title);
+  leave.append(iconPlace('x'));
+  leave.addEventListener('click', closeGuide);
+  card.append(leave, text('h2', '作战目标'), ...GOALS.map((goal) => text('p', goal)));
+  card.append(text('h2', '操作提示'), text('p', HINT));
+  return card;
+}
+
+function layOutCaptions(): void {
+  const layer = overlay?.querySelector('.guide-captions');
+  const card = overlay?.querySelector('.guide-card');
+  if (!overlay || !layer || !card) return;
+  const area = overlay.getBoundingClientRect();
+  const explained = CAPTIONS.flatMap(([selector, name, use]) => {
+    const control = document.querySelector(selector);
+    if (!control || !isShown(control)) return [];
+    const solid = !control.classList.contains('rotation-zone');
+    return { name, use, box: boxIn(area, control), solid };
+  });
+  const small = globalThis.OrvaneRiVoMobile?.enabled || window.innerWidth < NARROW;
+  const size = small ? SMALL_CAPTION : CAPTION;
+  const places = placeCaptions(explained, boxIn(area, card), area, size);
+  layer.replaceChildren(
+    ...explained.flatMap(({ name, use }, i) => {
+      const place = places[i];
+      if (!place) return [];
+      const caption = document.createElement('div');
+      caption.className = 'guide-caption';
+      Object.assign(caption.style, {
+        left: `${place.x}px`,
+        top: `${place.y}px`,
+        width: `${size}px`,
+        height: `${size}px`,
+      });
+      caption.append(text('strong', name), text('span', use));
+      return caption;
+    }),
+  );
+}
+
+/** Whether it has a place on the page and can be seen there. */
+function isShown(control: Element): boolean {
+  return control.getClientRects().length > 0 && getComputedStyle(control).visibility !== 'hidden';
+}
+
+function boxIn(area: DOMRect, thing: Element): Rect {
+  const { left, top, width, height } = thing.getBoundingClientRect();
+  return { x: left - area.left, y: top - area.top, width, height };
+}
+
+function text(tag: string, content: string): HTMLElement {
+  const line = document.createElement(tag);
+  line.textContent = content;
+  return line;
+}

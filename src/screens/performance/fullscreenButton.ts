@@ -1,0 +1,32 @@
+import { toolButton } from './toolButton';
+
+/** Gives the page the whole screen, or takes it back. A host that has a screen of its own does it itself. */
+export function fullscreenButton(): HTMLButtonElement {
+  const button = toolButton('screenFullscreen', '');
+  const show = () => {
+    const full = document.fullscreenElement !== null;
+    button.textContent = full ? '退出全屏' : '全屏';
+    button.setAttribute('aria-pressed', `${full}`);
+  };
+  button.addEventListener('click', async () => {
+    const host = globalThis.OrvScreenHost;
+    if (host?.toggleFullscreen) {
+      await host.toggleFullscreen();
+      return;
+    }
+    await toggleFullscreen();
+    show();
+  });
+  document.addEventListener('fullscreenchange', show);
+  show();
+  return button;
+}
+
+async function toggleFullscreen(): Promise<void> {
+  try {
+    if (document.fullscreenElement) await document.exitFullscreen();
+    else await document.documentElement.requestFullscreen({ navigationUI: 'hide' });
+  } catch {
+    // Refused: the page stays as it is, and the button says so.
+  }
+}
