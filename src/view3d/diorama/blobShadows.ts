@@ -1,4 +1,4 @@
-import { CanvasTexture, InstancedMesh, Matrix4, MeshBasicMaterial, PlaneGeometry } from 'three';
+import { InstancedMesh, Matrix4, PlaneGeometry } from 'three';
 import type { Visible } from '../../page/handles/visible';
 import { fogOwn } from '../../page/presentation/fogViews';
 import type { BattleState, Point } from '../../records/battleTypes';
@@ -47,7 +47,9 @@ function layShadows(scene: Scene, state: BattleState): InstancedMesh {
     ...state.bases.map((base) => footprint(scene, base, BASE_RADIUS, base.id)),
     ...state.research.map((lab) => footprint(scene, lab, LAB_RADIUS, lab.id)),
   ];
-  const shadows = new InstancedMesh(new PlaneGeometry(), softSpot(), scene.shadowFootprints.length);
+  // The same spots as under units; the fog takes a copy of their material.
+  const material = scene.units?.batches.get('groundShadow')?.mesh.material;
+  const shadows = new InstancedMesh(new PlaneGeometry(), material, scene.shadowFootprints.length);
   // Before crystals: what lies under them shows through.
   shadows.renderOrder = -1;
   shadows.frustumCulled = false;
@@ -66,39 +68,6 @@ function footprint({ T }: Scene, { x, y }: Point, r: number, facility?: string):
     dy: (T.heightAt(x, y + 4) - T.heightAt(x, y - 4)) / 8,
     facility,
   };
-}
-
-let spot: CanvasTexture | null = null;
-
-/** Darkest in the middle, and without an edge. */
-function softSpot(): MeshBasicMaterial {
-  spot ??= paintSpot();
-  return new MeshBasicMaterial({
-    color: '#181818',
-    alphaMap: spot,
-    transparent: true,
-    opacity: 0.5,
-    depthWrite: false,
-    polygonOffset: true,
-    polygonOffsetFactor: -1,
-    polygonOffsetUnits: -1,
-  });
-}
-
-function paintSpot(): CanvasTexture {
-  const canvas = document.createElement('canvas');
-  canvas.width = 64;
-  canvas.height = 64;
-  const context = canvas.getContext('2d');
-  if (context) {
-    const shade = context.createRadialGradient(32, 32, 0, 32, 32, 32);
-    shade.addColorStop(0.3, '#ffffff');
-    shade.addColorStop(0.65, '#808080');
-    shade.addColorStop(1, '#000000');
-    context.fillStyle = shade;
-    context.fillRect(0, 0, 64, 64);
-  }
-  return new CanvasTexture(canvas);
 }
 
 const matrix = new Matrix4();
