@@ -32,8 +32,7 @@ export function beginPointsMatch(page: BattlePage, identity?: string | null): vo
 export function finishDeparture(
   page: BattlePage,
   won: boolean,
-  disconnected = false,
-  teammateLeft = false,
+  { disconnected = false, teammateLeft = false } = {},
 ): void {
   clearTimeout(page.disconnectTimer);
   const { state } = page;

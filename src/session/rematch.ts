@@ -4,10 +4,8 @@ import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { deploymentDialog } from './battleDialogs';
 import { finishDeparture } from './matchToken';
-import { resetMatch } from './resetBattle';
+import { resetMatch, startAfresh } from './resetBattle';
 import { deploy, dropKeptBattle } from './startBattle';
-
-const nothing = () => {};
 
 /** "再战": the same battle once more. */
 export async function onRematch(page: BattlePage): Promise<void> {
@@ -16,7 +14,7 @@ export async function onRematch(page: BattlePage): Promise<void> {
   if (isServerBattle(state)) return rematchWithOthers(page);
   const settings = settingsOfBattle(page);
   const session = state.localSession;
-  resetMatch(page, nothing);
+  startAfresh(page);
   if (!settings) return;
   if (session) {
     page.lobbyUI?.replayLocal({ ...session.access, room: 'local-rematch', seed: newSeed(), settings });
@@ -79,7 +77,7 @@ export function onRestart(page: BattlePage): void {
     resetMatch(page, deploymentDialog);
     return;
   }
-  resetMatch(page, nothing, true);
+  startAfresh(page);
   page.lobbyUI?.open(globalThis.orvRoomMode ?? 'direct');
 }
 
@@ -88,7 +86,7 @@ export function onRoomSolo(page: BattlePage): void {
   if (page.keptForRoom && page.rewardToken && isServerBattle(page.state)) departFromBattle(page);
   dropKeptBattle(page);
   page.lobbyUI?.leaveBattle();
-  resetMatch(page, nothing, true);
+  startAfresh(page);
   if (!page.setupCount || !page.setupFaction) page.setup?.reset({ quick: true });
   deploy(page);
 }

@@ -15,7 +15,7 @@ import { beginPointsMatch } from './matchToken';
 import { askForGoals } from './openingCue';
 import { pause } from './pauseBattle';
 import { leaveReplay } from './replayBridge';
-import { resetMatch } from './resetBattle';
+import { startAfresh } from './resetBattle';
 import { showBattle } from './showBattle';
 import { startDialog, startNotice } from './startNotice';
 
@@ -31,7 +31,7 @@ export function requestStart(page: BattlePage): void {
   try {
     leaveReplay(page);
     dropKeptBattle(page);
-    if (page.state.phase !== 'deployment' || page.state.network) resetMatch(page, () => {}, true);
+    if (page.state.phase !== 'deployment' || page.state.network) startAfresh(page);
     deploy(page);
     startNotice(page, '');
   } catch (error) {
