@@ -1,5 +1,4 @@
 import { centroid } from '../../battle/state/forces';
-import type { ScreenPoint } from '../../page/handles/cameraTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { fogOwn } from '../../page/presentation/fogViews';
@@ -9,6 +8,7 @@ import type { Badge, BadgeGeometry, BadgeRect } from '../../page/state/badgeStat
 import { disable, hide } from '../../page/writeChanges';
 import type { Actor, Formation, Point } from '../../records/battleTypes';
 import { isOwnedBy } from '../../rules/ownership';
+import type { ScreenPoint } from '../../view/camera/cameraTypes';
 import { updateInput } from '../commands/orderPrompt';
 import { renderVisibility } from '../fog/renderVisibility';
 import { formationBadge, rocketBadge, updateFormationBadge, updateRocketBadge } from './badgeContent';

@@ -1,8 +1,7 @@
 import { canvasColor } from '../../page/canvasTools';
 import { fullyVisible } from '../../page/fullView';
-import type { FogObserver } from '../../page/handles/presentationTypes';
 import type { BattlePage } from '../../page/pageState';
-import { fogMask } from '../../page/presentation/fogViews';
+import { type FogObserver, fogMask } from '../../page/presentation/fogViews';
 import { boundary } from '../../rules/battlefield/battlefieldOutline';
 import { type FogSample, sampleObservers } from './fogObservers';
 import { blockedVisionBrush, type VisionShadows, visionBrush } from './visionBrushes';

@@ -1,9 +1,8 @@
 import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
 import { BARRACKS_VISION, labVisionRange, retainedVision } from '../../battle/sight/vision';
 import { livingActors } from '../../battle/state/forces';
-import type { FogObserver } from '../../page/handles/presentationTypes';
 import type { BattlePage } from '../../page/pageState';
-import { fogObserver, fogTeams } from '../../page/presentation/fogViews';
+import { type FogObserver, fogObserver, fogTeams } from '../../page/presentation/fogViews';
 import { worldTeam } from '../../page/presentation/viewerTeams';
 import type { SeenBattle } from '../../page/seenBattle';
 import type { Point, Team } from '../../records/battleTypes';

@@ -1,9 +1,9 @@
-import type { Camera } from '../../page/handles/cameraTypes';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { MarchStroke } from '../../page/state/orderState';
 import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
+import type { Camera } from '../../view/camera/camera';
 import { smoothMarch } from '../placement/marchSmoothing';
 
 const OPACITY = 0.6;

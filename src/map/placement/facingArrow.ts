@@ -1,5 +1,5 @@
-import type { Camera } from '../../page/handles/cameraTypes';
 import type { Point } from '../../records/battleTypes';
+import type { Camera } from '../../view/camera/camera';
 
 /** World units from an order's point to the place at which its arrow points. */
 const REACH = 200;

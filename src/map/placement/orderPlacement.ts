@@ -1,10 +1,10 @@
 import { setInputMode, setMovementOrder } from '../../battle/orders/selection';
-import type { Camera } from '../../page/handles/cameraTypes';
-import type { PlacementContext } from '../../page/handles/presentationTypes';
+import type { PlacementContext } from '../../page/presentation/placementContext';
 import type { SeenBattle } from '../../page/seenBattle';
 import type { Era, LayoutShape, MapClickPlacement, MovementCommand, Point } from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
+import type { Camera } from '../../view/camera/camera';
 import { smoothMarch } from './marchSmoothing';
 import { drawOrderPreview, menuAlpha, previewAlpha } from './orderPreviewDrawing';
 

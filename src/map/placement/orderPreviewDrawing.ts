@@ -1,5 +1,5 @@
-import type { Camera } from '../../page/handles/cameraTypes';
 import type { Point } from '../../records/battleTypes';
+import type { Camera } from '../../view/camera/camera';
 import { drawFacingArrow } from './facingArrow';
 import type { OrderDraft } from './orderPlacement';
 

@@ -1,10 +1,10 @@
-import type { ViewRect } from '../../page/handles/cameraTypes';
 import { refreshReadouts } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { LayerSize } from '../../page/state/viewState';
 import { setAttr, setStyle } from '../../page/writeChanges';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import type { ViewRect } from '../../view/camera/cameraTypes';
 import { cameraReadouts } from './cameraReadouts';
 import { COMPACT_SCALE, fitMapTexts } from './mapTexts';
 

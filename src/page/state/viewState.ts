@@ -1,5 +1,5 @@
 import type { Point } from '../../records/battleTypes';
-import type { CameraSnapshot } from '../handles/cameraTypes';
+import type { CameraSnapshot } from '../../view/camera/cameraTypes';
 import type { SceneHandle } from '../handles/sceneHandles';
 
 /** CSS pixels, and buffer pixels per unit. */

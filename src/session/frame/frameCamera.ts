@@ -1,11 +1,11 @@
 import { cameraInput } from '../../map/view/cameraOwnership';
 import { jumpEvent } from '../../map/view/eventCamera';
 import { followEvents } from '../../map/view/eventFollow';
-import type { CameraPose } from '../../page/handles/cameraTypes';
 import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { openingPose } from '../../page/presentation/openingTour';
 import { worldTeam } from '../../page/presentation/viewerTeams';
+import type { CameraPose } from '../../view/camera/cameraTypes';
 
 /** Battle seconds in which the camera still turns to a barracks that blows up. */
 const FINALE_FOCUS = 5;

@@ -1,5 +1,5 @@
-import type { FormationFlash } from '../../page/handles/presentationTypes';
 import { element } from '../../page/pageElements';
+import type { FormationFlash } from '../../page/presentation/viewerTeams';
 import { hide, setText } from '../../page/writeChanges';
 import type { BattleState, FactionId } from '../../records/battleTypes';
 import { drawClockFlags } from './clockFlags';

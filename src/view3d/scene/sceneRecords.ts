@@ -1,6 +1,6 @@
 import type { BufferGeometry, Group, Mesh, MeshBasicMaterial } from 'three';
 import type { FlyoverPlane } from '../../ai/flyovers/flightCourse';
-import type { FormationFlash } from '../../page/handles/presentationTypes';
+import type { FormationFlash } from '../../page/presentation/viewerTeams';
 import type { Point3 } from '../../records/battleTypes';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
 import type { Camera } from '../../view/camera/camera';

@@ -1,7 +1,7 @@
 import { Frustum, Group, Matrix4, type Object3D, type Texture } from 'three';
-import type { FormationFlash } from '../../page/handles/presentationTypes';
 import type { SceneUnits } from '../../page/handles/sceneHandles';
 import type { Visible } from '../../page/handles/visible';
+import type { FormationFlash } from '../../page/presentation/viewerTeams';
 import type { ModelMaterial } from '../../page/renderOptions';
 import type { Actor, Base, BattleState, GroundPoint, Point3 } from '../../records/battleTypes';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
