@@ -29,7 +29,7 @@ export interface OpponentApi {
   era(s: BattleState, team: Team): Era;
   random(s: BattleState): number;
   birthIdentity<T extends Partial<Actor>>(s: BattleState, data: T, owner: OwnerId): T;
-  routeTo(s: BattleState, a: Actor, p?: Point | null, rush?: boolean, urgent?: boolean): void;
+  routeTo(s: BattleState, a: Actor, p?: Point | null, rush?: boolean): void;
   replenishSupport(s: BattleState, team?: Team): SupportCount;
   startRocketSalvo(s: BattleState, launcher: Actor, area: Area): boolean;
   dispatchPatrol(s: BattleState, slot: ScoutSlot, team?: Team): Actor | null;
@@ -96,7 +96,7 @@ export interface ModernTickApi {
   livingActors(s: BattleState): Actor[];
   /** Whoever has just listed the living hands them in. */
   combatTargets(s: BattleState, living?: readonly Actor[]): { entries: readonly ShotTarget[] };
-  routeTo(s: BattleState, a: Actor, p?: Point | null, rush?: boolean, urgent?: boolean): void;
+  routeTo(s: BattleState, a: Actor, p?: Point | null, rush?: boolean): void;
   random(s: BattleState): number;
   launch(s: BattleState, a: Actor, aim: ShotTarget | Point, kind: WeaponKind, at?: number): boolean;
   aimReady(s: BattleState, a: Actor, target: Point & { id?: string }): boolean;

@@ -83,7 +83,7 @@ import { formationPreview, jointPreview, selectFormation } from './stations/orde
 import { ordnanceStatus } from './support/ordnanceStatus';
 import {
   requestRocketFire,
-  rocketAmmo,
+  rocketAmmo: reloadLauncher,
   selectRocket,
   startRocketSalvo,
   stopRocketFire,
@@ -188,7 +188,7 @@ export const OrvaneRiVoDesignModel = {
   formationDesign: OrvaneRiVoFormations,
   combat: OrvaneRiVoCombat,
   opponent: OrvaneRiVoOpponent,
-  rocketAmmo,
+  rocketAmmo: reloadLauncher,
   startRocketSalvo,
   supportDefense,
   aimReady,

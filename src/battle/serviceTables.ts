@@ -6,7 +6,7 @@ import type {
   TacticalApi,
 } from '../ai/battleServices';
 import { spawnPoint } from '../ai/danger/shelter';
-import type { Actor, BattleState, Formation } from '../records/battleTypes';
+import type { Actor, BattleState, Formation, Point } from '../records/battleTypes';
 import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import { movementProfile } from '../rules/battlefield/movementProfile';
 import { nearest } from '../rules/battlefield/pathGrid';
@@ -16,7 +16,7 @@ import { aimReady } from './fire/aiming';
 import { combatTargets } from './fire/combatTargets';
 import { launch } from './fire/launchProjectile';
 import { fireFormation } from './fire/unitFire';
-import { routeTo } from './motion/routeRequests';
+import { redirect, routeTo } from './motion/routeRequests';
 import { planGroup } from './officers/aiGroups';
 import { birthIdentity } from './players/unitOwnership';
 import { dispatchPatrol } from './recon/scoutPatrols';
@@ -32,7 +32,7 @@ import { personalMove, restorePersonal } from './tactics/contactOrders';
 
 // The battle's operations as the computer's side gets them.
 
-export const tacticalApi: TacticalApi = { BASES, livingActors, routeTo, random, regroup };
+export const tacticalApi: TacticalApi = { BASES, livingActors, routeTo: route, random, regroup };
 
 export const opponentApi: OpponentApi = {
   planGroup,
@@ -74,6 +74,10 @@ export const modernTickApi: ModernTickApi = {
   aimReady,
   avoiding,
 };
+
+function route(s: BattleState, a: Actor, p?: Point | null, rush?: boolean, urgent?: boolean): void {
+  (urgent ? redirect : routeTo)(s, a, p, rush);
+}
 
 /** Members keep their stations; a formation that defends also keeps its place. */
 function regroup(s: BattleState, f: Formation): void {

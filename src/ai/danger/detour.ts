@@ -25,7 +25,7 @@ export function detour(s: BattleState, a: Actor, hazards: readonly ZoneFootprint
     leavePlanQueue(s, a);
   } else if (a.commandActive) {
     a.hazardPassThrough = crossed.id;
-    api.routeTo(s, a, a.goal, Boolean(a.avoidVision), true);
+    planAnew(s, a, api);
   }
 }
 
@@ -37,6 +37,11 @@ export function avoidCrossing(
   api: TacticalApi,
 ): void {
   if (!crossedHazard(s, a, hazards, STANDING_PAD)) return;
+  planAnew(s, a, api);
+}
+
+/** At once, also in the middle of an escape. */
+function planAnew(s: BattleState, a: Actor, api: TacticalApi): void {
   api.routeTo(s, a, a.goal, Boolean(a.avoidVision), true);
 }
 

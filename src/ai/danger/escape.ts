@@ -6,7 +6,7 @@ import { due } from '../../rules/dueTime';
 import type { TacticalApi } from '../battleServices';
 import { escapePoint, weavingPath } from './escapePoint';
 import { GOAL_PAD } from './hazards';
-import { reactionNoise } from './panic';
+import { reactionNoise, runTo } from './panic';
 
 /** Longest time until somebody notices the danger. */
 const DELAY = 0.8;
@@ -73,7 +73,7 @@ export function escapeHazard(s: BattleState, fugitive: Fugitive, api: TacticalAp
   a.hazardPassThrough = crosses ? (zone.id ?? null) : null;
   changePosture(s, a, travels && central);
   if (a.type === 'rocket') a.supportStage = 'evading';
-  if (a.blocked || !isWithin(a.goal, point, SAME_GOAL)) api.routeTo(s, a, point, true, true);
+  if (a.blocked || !isWithin(a.goal, point, SAME_GOAL)) runTo(s, a, point, api);
   if (!ordered && crosses && isNervous(s, a)) weave(a, point);
 }
 

@@ -1,4 +1,4 @@
-import type { Actor, BattleState, DangerZone } from '../../records/battleTypes';
+import type { Actor, BattleState, DangerZone, Point } from '../../records/battleTypes';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { nearest } from '../../rules/battlefield/pathGrid';
 import { plainHash } from '../../rules/battlefield/plainHash';
@@ -36,7 +36,12 @@ export function dash(s: BattleState, a: Actor, api: TacticalApi): void {
     resumeRush: Boolean(a.avoidVision),
   };
   const aim = { x: a.x + DASH * Math.cos(angle), y: a.y + DASH * Math.sin(angle) };
-  api.routeTo(s, a, nearest(aim, movementProfile(a)), true, true);
+  runTo(s, a, nearest(aim, movementProfile(a)), api);
+}
+
+/** He leaves whatever he was doing, and keeps away from known strongpoints. */
+export function runTo(s: BattleState, a: Actor, p: Point, api: TacticalApi): void {
+  api.routeTo(s, a, p, true, true);
 }
 
 /** How an actor differs from the others in its reactions to shelling, in [0, 1). */

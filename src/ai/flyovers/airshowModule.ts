@@ -1,8 +1,8 @@
-import { drawOverview } from './drawFlyovers';
 import { FLEET } from './fleet';
 import { flightPose, illuminated, planes, skyTrails } from './flightCourse';
 import { scheduleFlyover, updateFlyovers } from './flyoverSchedule';
 
+/** The flights without their look from above, which a page joins to this table. */
 export const OrvaneRiVoAirshow = {
   FLEET,
   schedule: scheduleFlyover,
@@ -11,5 +11,4 @@ export const OrvaneRiVoAirshow = {
   trails: skyTrails,
   planes,
   flightPose,
-  drawOverview,
 };

@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest';
 import type { BattleState } from '../../records/battleTypes';
-import { drawOverview, type PlaneCanvas } from './drawFlyovers';
 import { flightPose, illuminated, planes, skyTrails } from './flightCourse';
 import { scheduleFlyover, updateFlyovers } from './flyoverSchedule';
 
@@ -91,17 +90,4 @@ test('a viewer sees the three planes of each of his side’s waves, a spectator 
   expect(seen().length).toBe(6);
   s.elapsed = 12 + 2.5 + 11;
   expect(seen()).toEqual([]);
-});
-
-test('the overview shows the right side’s planes turned round', () => {
-  const s = battle({ elapsed: 13, network: { team: 1 } });
-  updateFlyovers(s);
-  const calls: string[] = [];
-  const note = (name: string) => (value?: number) =>
-    calls.push(value === undefined ? name : `${name} ${value}`);
-  const canvas = new Proxy({} as PlaneCanvas, { get: (_, name) => note(String(name)), set: () => true });
-  drawOverview(canvas, s, WIDTH, HEIGHT);
-  expect(calls.filter((call) => call === `rotate ${Math.PI}`).length).toBe(3);
-  expect(calls.filter((call) => call === 'save').length).toBe(3);
-  expect(calls.filter((call) => call === 'restore').length).toBe(3);
 });

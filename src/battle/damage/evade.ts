@@ -7,7 +7,7 @@ import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
-import { routeTo } from '../motion/routeRequests';
+import { redirect } from '../motion/routeRequests';
 import { escortPoint } from '../squads/escortPairing';
 import { random } from '../state/battleRandom';
 import { SUPPORT_SPACING } from '../state/battleTables';
@@ -42,7 +42,7 @@ export function evade(s: BattleState, a: Actor, impact: Point, unknown: boolean)
   a.reaction.lastPlan = s.elapsed;
   if (a.type === 'rocket') a.supportStage = 'evading';
   const refuge = findRefuge(s, a, impact);
-  if (refuge) routeTo(s, a, refuge, false, true);
+  if (refuge) redirect(s, a, refuge);
   emit(s, 'unit_evading', { unitId: a.id, unknown, impact: { x: impact.x, y: impact.y } });
 }
 
@@ -144,7 +144,7 @@ export function stationaryTankRetreat(s: BattleState, a: Actor, context: DamageC
     resumeRush: a.avoidVision,
     stationaryTank: true,
   };
-  routeTo(s, a, point, false, true);
+  redirect(s, a, point);
   return true;
 }
 

@@ -1,7 +1,7 @@
 import { keepsEscaping } from '../../ai/danger/hazards';
 import type { Actor, BattleState, Reaction } from '../../records/battleTypes';
 import { combatHome } from '../fire/aiming';
-import { routeTo } from '../motion/routeRequests';
+import { redirect } from '../motion/routeRequests';
 import { BASES } from '../state/battleTables';
 import { engineersAtWork } from '../state/forces';
 
@@ -35,7 +35,7 @@ function finishReaction(s: BattleState, a: Actor, reaction: Reaction): void {
   if (keepsEscaping(s, a)) return;
   a.reaction = null;
   if (a.type === 'rocket') a.supportStage = 'relocating';
-  else routeTo(s, a, homeAfter(a, reaction), reaction.resumeRush, true);
+  else redirect(s, a, homeAfter(a, reaction), reaction.resumeRush);
 }
 
 function homeAfter(a: Actor, reaction: Reaction) {

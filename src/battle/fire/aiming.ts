@@ -7,7 +7,7 @@ import { clamp } from '../../rules/clamp';
 import { due } from '../../rules/dueTime';
 import { noise } from '../../rules/formations/stableNoise';
 import { targetPoint } from '../../rules/weapons/weaponPose';
-import { routeTo } from '../motion/routeRequests';
+import { redirect } from '../motion/routeRequests';
 
 /** Whatever a weapon can be turned to: a target, or a zone on the ground. */
 export interface AimedAt extends GroundPoint {
@@ -74,7 +74,7 @@ function seekFireLane(s: BattleState, a: Actor, target: AimedAt): void {
   if (!lane) return;
   const { x, y } = combatHome(a, a.goal ?? a);
   a.reaction = { until: s.elapsed + 2, resumeGoal: { x, y }, resumeRush: combatRush(a) };
-  routeTo(s, a, lane, false, true);
+  redirect(s, a, lane);
 }
 
 function openLane(s: BattleState, a: Actor, target: Point, x: number, y: number): Point | null {

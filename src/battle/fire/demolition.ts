@@ -3,7 +3,7 @@ import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
-import { routeTo } from '../motion/routeRequests';
+import { redirect, routeTo } from '../motion/routeRequests';
 import { livingActors } from '../state/forces';
 import { combatHome, combatRush } from './aiming';
 import { knownTo } from './combatTargets';
@@ -69,7 +69,7 @@ export function retreatCharge(
       resumeGoal: { x, y },
       resumeRush: a.commandActive ? combatRush(a) : false,
     };
-    routeTo(s, a, standingPlace(beside(target, a, 170), 'infantry'), true, true);
+    redirect(s, a, standingPlace(beside(target, a, 170), 'infantry'), true);
   }
 }
 

@@ -4,7 +4,7 @@ import { isWithin } from '../../rules/distances';
 import { FLIGHT_HEIGHT } from '../../rules/weapons/weaponPose';
 import { BASES } from '../state/battleTables';
 import { placeAt } from './groundStep';
-import { routeTo } from './routeRequests';
+import { redirect } from './routeRequests';
 
 /** Seconds that an actor may spend in a barracks before it drives straight out. */
 const PATIENCE = 2;
@@ -42,7 +42,7 @@ function barracksAround(a: Actor, radius: number): (typeof BASES)[number] | null
 function finishExit(s: BattleState, a: Actor): void {
   a.barracksExit = null;
   a.leftBarracks = true;
-  if (a.goal) routeTo(s, a, a.goal, a.avoidVision, true);
+  if (a.goal) redirect(s, a, a.goal, a.avoidVision);
 }
 
 function wayOut(a: Actor, base: Point): number {

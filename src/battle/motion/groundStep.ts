@@ -7,7 +7,7 @@ import { supportFor } from '../support/livingSupport';
 import { blockingBase } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
 import { isMotor } from './movementKinds';
-import { routeTo } from './routeRequests';
+import { redirect, routeTo } from './routeRequests';
 import { groundAfterStep } from './terrainSamples';
 
 /** The point that an actor would step to, and its heading. Written anew for every actor, kept by nobody. */
@@ -40,7 +40,7 @@ function mustStop(s: BattleState, a: Actor, point: Point): boolean {
     a.currentSpeed = 0;
     if (!a.needsPath) {
       a.blocked = true;
-      routeTo(s, a, a.goal, a.avoidVision, Boolean(a.reaction));
+      (a.reaction ? redirect : routeTo)(s, a, a.goal, a.avoidVision);
     }
     return true;
   }
@@ -48,7 +48,7 @@ function mustStop(s: BattleState, a: Actor, point: Point): boolean {
   a.currentSpeed = 0;
   if (due(s.elapsed, a.replanAfter)) {
     a.replanAfter = s.elapsed + 1;
-    routeTo(s, a, a.goal, false, true);
+    redirect(s, a, a.goal);
   }
   return true;
 }

@@ -3,7 +3,7 @@ import { desktopRuntime, phoneRuntime, runtimeFor } from '../../rules/collision/
 import { updateVision } from '../sight/vision';
 import { livingActors } from '../state/forces';
 import { resetNavigationTests } from './navigationReset';
-import { routeTo } from './routeRequests';
+import { redirect } from './routeRequests';
 
 const PROFILES: readonly unknown[] = ['desktop', 'mobile-reserved'];
 const COLLISION_MODES: readonly unknown[] = ['none', 'basic', 'spatial'];
@@ -12,7 +12,7 @@ const TESTS: readonly unknown[] = ['barracksPassThrough', 'dangerRadius'];
 /** Every actor is routed again: what was in his way may no longer be, and the other way round. */
 export function setCollisionMode(s: BattleState, mode: CollisionMode): boolean {
   if (!s.physicsRuntime.setMode(s, mode)) return false;
-  for (const a of livingActors(s)) if (a.goal) routeTo(s, a, a.goal, a.avoidVision, true);
+  for (const a of livingActors(s)) if (a.goal) redirect(s, a, a.goal, a.avoidVision);
   return true;
 }
 

@@ -4,7 +4,7 @@ import { BASES, MINES } from '../state/battleTables';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { setNavigationProfile, setNavigationTest } from './navigationSwitches';
 import { processPaths } from './pathQueue';
-import { routeTo } from './routeRequests';
+import { redirect, routeTo } from './routeRequests';
 
 let s: BattleState;
 let a: Actor;
@@ -65,7 +65,7 @@ test('an urgent request goes to the head of the queue and stops the actor', () =
   putContactInTheWay();
   const others = [field(s, 0, { x: 1500, y: 1200 }), field(s, 0, { x: 1500, y: 1230 })];
   for (const u of [...others, a]) routeTo(s, u, { x: 2100, y: 1170 }, true);
-  routeTo(s, a, { x: 2100, y: 1180 }, true, true);
+  redirect(s, a, { x: 2100, y: 1180 }, true);
   expect(s.planQueue).toEqual([a.id, others[0].id, others[1].id]);
   expect(a).toMatchObject({ path: [], needsPath: true, routeReadyAt: 0 });
 });

@@ -29,11 +29,15 @@ const FLIGHT_MARGIN = 20;
  * Sends an actor somewhere: along a straight route when the way is clear, else by way of the planning queue.
  * A request for the goal that is already being approached costs nothing, so callers may ask in every step.
  *
- * `rush` keeps the route away from known strongpoints. `urgent` also interrupts a reaction, and puts the actor
- * first in the queue.
+ * `rush` keeps the route away from known strongpoints.
  */
-export function routeTo(s: BattleState, a: Actor, p?: Point | null, rush = false, urgent = false): void {
-  requestRoute(routeRules(s), s, a, p, rush, urgent);
+export function routeTo(s: BattleState, a: Actor, p?: Point | null, rush = false): void {
+  requestRoute(routeRules(s), s, a, p, rush, false);
+}
+
+/** The same at once: it also interrupts a reaction to fire, and puts the actor first in the queue. */
+export function redirect(s: BattleState, a: Actor, p?: Point | null, rush = false): void {
+  requestRoute(routeRules(s), s, a, p, rush, true);
 }
 
 /** Where an actor ends up that is sent to a point. */

@@ -44,7 +44,7 @@ function threat(id: string, at: Point, size: number, data: Partial<Actor> = {}):
 function responses(signals: MapSignal[] = [], labs: KnownSite[] = []) {
   return allies.map((f) => {
     const plan = { strategy: f.officerStrategy } as OfficerPlan;
-    return officerDefenseResponse(s, f, plan, allies, enemies, labs, signals, officers);
+    return officerDefenseResponse(s, f, plan, { allies, enemies, labs, signals }, officers);
   });
 }
 

@@ -3,7 +3,6 @@ import type {
   BattleState,
   DefenseResponse,
   Formation,
-  MapSignal,
   Officer,
   OfficerPlan,
   Point,
@@ -14,7 +13,7 @@ import { centroid } from '../state/forces';
 import { defenseLines, groupThreats } from './defenseThreats';
 import { assign, type DutyRoster, freeFor, masters, openRoster } from './dutyRoster';
 import { type LineGuards, shareLines } from './lineDuties';
-import type { KnownSite } from './officerOverview';
+import type { Overview } from './officerOverview';
 import { shareAssets, shareLabs } from './siteDuties';
 
 /** Enemies this close to the commander call for cover. */
@@ -29,10 +28,7 @@ export function officerDefenseResponse(
   s: BattleState,
   f: Formation,
   plan: OfficerPlan,
-  allies: readonly Formation[],
-  enemies: readonly Actor[],
-  labs: readonly KnownSite[],
-  signals: readonly MapSignal[] | undefined,
+  { allies, enemies, labs, signals }: Overview,
   officers: readonly Officer[],
 ): DefenseResponse | null {
   const owners = allies.includes(f) ? allies : [...allies, f];
@@ -43,7 +39,7 @@ export function officerDefenseResponse(
   if (!roster.candidates.some((candidate) => candidate.f === f)) return null;
   const team = s.commandTeam ?? 0;
   const threats = groupThreats(enemies);
-  const guards = shareLines(s, roster, defenseLines(signals ?? [], owners), threats, owners);
+  const guards = shareLines(s, roster, defenseLines(signals, owners), threats, owners);
   shareLabs(roster, labs, threats, team);
   shareAssets(s, roster, threats, team);
   coverCommander(s, roster, f, owners, enemies);

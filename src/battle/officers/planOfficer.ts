@@ -44,14 +44,13 @@ export function updateOfficer(s: BattleState, f: Formation, force = false): void
   if (formationMembers(s, f).length === 0) return;
 
   const overview = overviewFor(s, f, profile?.signals ?? []);
-  const { allies, enemies, labs, signals } = overview;
-  const marked = signalOrder(s, f, allies, signals, officers);
+  const marked = signalOrder(s, f, overview, officers);
   if (marked) {
     followMarks(s, f, marked, force);
     return;
   }
   const plan = choosePlan(s, f, officer, overview);
-  const response = plan && officerDefenseResponse(s, f, plan, allies, enemies, labs, signals, officers);
+  const response = plan && officerDefenseResponse(s, f, plan, overview, officers);
   if (plan && response) respond(s, f, plan, response);
   else if (f.officerDefenseResponse) resume(s, f, f.officerDefenseResponse.resume);
   else if (plan) followPlan(s, f, plan, force);

@@ -27,7 +27,7 @@ function targets(sizes: readonly number[]) {
   sizes.forEach((size, i) => {
     formation(i + 1, size);
   });
-  return allies.map((f) => ((signalOrder(s, f, allies, signals, officers)?.goal.y ?? 0) < 1000 ? 1 : 2));
+  return allies.map((f) => ((signalOrder(s, f, { allies, signals }, officers)?.goal.y ?? 0) < 1000 ? 1 : 2));
 }
 
 test.each([
@@ -41,23 +41,24 @@ test.each([
 test('a danger sends the formation away, and the order outlives the signal until it is carried out', () => {
   const f = formation(1, 5);
   const at = (distance: number): MapSignal[] => [{ kind: 'danger', x: 1500 + distance, y: 1000 }];
-  expect(signalOrder(s, f, allies, at(1300), officers)).toBeNull();
-  const plan = signalOrder(s, f, allies, at(1100), officers);
+  expect(signalOrder(s, f, { allies, signals: at(1300) }, officers)).toBeNull();
+  const plan = signalOrder(s, f, { allies, signals: at(1100) }, officers);
   expect(plan).toMatchObject({ command: 'advance', strategy: 4, tactics: { advance: { id: 'retreat' } } });
   expect(Math.hypot((plan?.goal.x ?? 0) - 1150, (plan?.goal.y ?? 0) - 1000)).toBeLessThan(60);
   s.elapsed = 23;
-  expect(signalOrder(s, f, allies, [], officers)).toBe(plan);
+  expect(signalOrder(s, f, { allies, signals: [] }, officers)).toBe(plan);
   s.elapsed = 24;
-  expect(signalOrder(s, f, allies, [], officers)).toBeNull();
+  expect(signalOrder(s, f, { allies, signals: [] }, officers)).toBeNull();
 
   s.elapsed = 0;
-  signalOrder(s, f, allies, at(1100), officers);
+  signalOrder(s, f, { allies, signals: at(1100) }, officers);
   for (const u of s.units) Object.assign(u, plan?.goal);
-  expect(signalOrder(s, f, allies, [], officers)).toBeNull();
+  expect(signalOrder(s, f, { allies, signals: [] }, officers)).toBeNull();
 });
 
 test('a formation that stands at its mark holds there', () => {
   const f = formation(1, 5);
-  const probe = (x: number) => signalOrder(s, f, allies, [{ kind: 'probe', x, y: 1000 }], officers)?.command;
+  const probe = (x: number) =>
+    signalOrder(s, f, { allies, signals: [{ kind: 'probe', x, y: 1000 }] }, officers)?.command;
   expect([probe(1550), probe(2000)]).toEqual(['defend', 'advance']);
 });

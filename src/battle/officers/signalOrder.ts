@@ -13,6 +13,7 @@ import { squaredDistance } from '../../rules/distances';
 import { centroid, formationMembers } from '../state/forces';
 import { openGround } from '../stations/stationPlacement';
 import { isPresent } from './defenseThreats';
+import type { Overview } from './officerOverview';
 
 /** Danger and probe signals reach formations this far away. */
 const URGENT_REACH = 1200;
@@ -34,8 +35,7 @@ interface Directive {
 export function signalOrder(
   s: BattleState,
   f: Formation,
-  allies: readonly Formation[],
-  signals: readonly MapSignal[],
+  { allies, signals }: Pick<Overview, 'allies' | 'signals'>,
   officers: readonly Officer[],
 ): OfficerPlan | null {
   if (signals.length === 0 && !f.urgentOrder) return null;

@@ -11,8 +11,9 @@ import { livingActors } from '../state/forces';
 import { escortPoint } from './escortPairing';
 import { isFighting } from './soldierDuties';
 
-/** What the patrols of one escort pass share. Only the escorts are there from the start. */
+/** What the patrols of one escort pass share. What is optional is worked out by the first who needs it. */
 export interface PatrolWatch {
+  targets: TargetList;
   /** By vehicle: its living escorts, who go on patrol in turn. */
   escorts: ReadonlyMap<string, readonly Actor[]>;
   /** Everybody who looks out, and by team what its side sees of a point. */
@@ -33,7 +34,6 @@ export function escortPatrol(
   s: BattleState,
   u: Actor,
   v: Actor | null,
-  targets: TargetList,
   contact: Target | null,
   watch: PatrolWatch,
 ): boolean {
@@ -41,7 +41,7 @@ export function escortPatrol(
     u.patrolJob = null;
     return false;
   }
-  if (u.patrolJob) return continuePatrol(s, u, v, u.patrolJob, targets, contact, watch);
+  if (u.patrolJob) return continuePatrol(s, u, v, u.patrolJob, contact, watch);
   if (contact || v.battleSupport || u.reinforcementJoining || isFighting(s, u)) return false;
   if (!due(s.elapsed, v.nextPatrolAt ?? PATROL_INTERVAL)) return false;
   // The turn waits for its soldier, also while he is busy.
@@ -55,13 +55,12 @@ function continuePatrol(
   u: Actor,
   v: Actor,
   job: PatrolJob,
-  targets: TargetList,
   contact: Target | null,
   watch: PatrolWatch,
 ): boolean {
   if (!job.returning) {
     const arrived = squaredDistance(u, job.destination) <= 20 * 20;
-    if (contact || arrived || due(s.elapsed, job.until) || seesEnemy(u, targets, watch)) {
+    if (contact || arrived || due(s.elapsed, job.until) || seesEnemy(u, watch)) {
       turnBack(s, u, v, job);
     }
   }
@@ -90,8 +89,8 @@ function turnBack(s: BattleState, u: Actor, v: Actor, job: PatrolJob): void {
 /** One record for all searches. */
 const nearest: Nearest = { place: -1, squaredDistance: 0 };
 
-function seesEnemy(u: Actor, targets: TargetList, watch: PatrolWatch): boolean {
-  watch.hostile ??= fileHostile(targets.entries);
+function seesEnemy(u: Actor, watch: PatrolWatch): boolean {
+  watch.hostile ??= fileHostile(watch.targets.entries);
   nearest.place = -1;
   nearest.squaredDistance = Number.POSITIVE_INFINITY;
   searchNearest(watch.hostile[u.team], u.x, u.y, u.visionRange, nearest);

@@ -50,7 +50,7 @@ function steer(s: BattleState, u: Actor, pass: EscortPass): void {
   const busy = contact !== null || isFighting(s, u);
   if (!busy && f && u.formationStation && holdsPlacedMarch(f)) return;
   if (!busy && v && rejoinsVehicle(s, u, v, f)) return;
-  if (escortPatrol(s, u, v, pass.targets, contact, pass.watch)) return;
+  if (escortPatrol(s, u, v, contact, pass.watch)) return;
   if (busy && f?.task !== 'rush') defensiveManeuver(s, u, v, contact);
   else if (f && holdsGround(f) && defendingInfantry(s, u)) defensiveManeuver(s, u, v, null);
   else restByVehicle(s, u, v, f);
@@ -58,11 +58,12 @@ function steer(s: BattleState, u: Actor, pass: EscortPass): void {
 
 function openPass(s: BattleState): EscortPass {
   const others = s.personalProfiles ? (s.commandOtherFormations ?? s.networkEnemyFormations) : undefined;
+  const targets = combatTargets(s);
   return {
-    targets: combatTargets(s),
+    targets,
     formations: new Map(s.formations.map((f) => [f.id, f])),
     otherFormations: new Map(others?.map((f) => [f.id, f])),
-    watch: { escorts: escortsByVehicle(s), sight: [null, null] },
+    watch: { targets, escorts: escortsByVehicle(s), sight: [null, null] },
   };
 }
 

@@ -5,8 +5,8 @@ import { actor } from '../state/actorFactory';
 import { create } from '../state/createBattle';
 import { ordnanceStatus } from './ordnanceStatus';
 import {
+  reloadLauncher,
   requestRocketFire,
-  rocketAmmo,
   startRocketSalvo,
   stopRocketFire,
   tickRocket,
@@ -97,7 +97,7 @@ it('holds its fire when it is stopped', () => {
 it('reports how long a launcher reloads', () => {
   launcher.ammunition = 20;
   launcher.ammoUpdatedAt = s.elapsed;
-  rocketAmmo(s, launcher);
+  reloadLauncher(s, launcher);
   expect(ordnanceStatus(s, 'rocket')).toMatchObject({
     count: 1,
     ready: 1,

@@ -26,7 +26,7 @@ type Preparation = NonNullable<Actor['manualPrepare']>;
 /** One step of a launcher: reload, prepare, fire and move on. */
 export function tickRocket(s: BattleState, u: Actor): void {
   if (!u.alive) return;
-  const rounds = rocketAmmo(s, u);
+  const rounds = reloadLauncher(s, u);
   const { manualPrepare: order, pendingFireArea: area } = u;
   if (order && area && !finishPreparation(s, u, order, area, rounds)) return;
   if (u.salvo) standStill(s, u);
@@ -44,7 +44,7 @@ export function tickRocket(s: BattleState, u: Actor): void {
 }
 
 /** Reloads the launcher up to now and answers the whole rounds in it. */
-export function rocketAmmo(s: BattleState, u: Actor): number {
+export function reloadLauncher(s: BattleState, u: Actor): number {
   const now = s.elapsed;
   let rounds = u.ammunition ?? ROCKET_ROUNDS;
   if (!u.salvo) {
@@ -59,7 +59,7 @@ export function rocketAmmo(s: BattleState, u: Actor): number {
 
 /** A player's order: the launcher stops and prepares, or turns a running salvo to the new area. */
 export function requestRocketFire(s: BattleState, u: Actor, area: Area): void {
-  rocketAmmo(s, u);
+  reloadLauncher(s, u);
   u.lastFireArea = copyArea(area);
   if (u.salvo) {
     retarget(s, u, u.salvo, area);
@@ -80,7 +80,7 @@ export function requestRocketFire(s: BattleState, u: Actor, area: Area): void {
 /** Fires all rounds in the launcher at an area, if it stands and isn't busy. */
 export function startRocketSalvo(s: BattleState, u: Actor, area: Area): boolean {
   if (!u.alive || u.reaction || u.salvo || isTravelling(u)) return false;
-  const total = rocketAmmo(s, u);
+  const total = reloadLauncher(s, u);
   if (total < 1) return false;
   u.pendingFireArea = null;
   u.salvo = {
@@ -196,7 +196,7 @@ function finishSalvo(s: BattleState, u: Actor, salvo: Salvo): void {
   u.lastSalvo = { ...salvo, end: s.elapsed };
   u.salvo = null;
   u.ammoUpdatedAt = s.elapsed;
-  rocketAmmo(s, u);
+  reloadLauncher(s, u);
   u.salvosCompleted = (u.salvosCompleted ?? 0) + 1;
   emit(s, 'rocket_salvo_complete', { rounds: salvo.sent });
   relocateRocket(s, u);
