@@ -1,4 +1,4 @@
-import { OrvaneRiVoOpponent } from '../ai/opponent/opponentModule';
+import { profileFor, rollProfile } from '../ai/opponent/personas';
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { displayName } from '../battle/match/matchResult';
 import { applyPersonal } from '../battle/officers/personalProfiles';
@@ -87,7 +87,6 @@ function chosenPreferences(page: BattlePage): DeploymentPreferences | null {
 }
 
 function applyPreferences(state: BattleState, chosen: DeploymentPreferences): void {
-  const { profileFor, rollProfile } = OrvaneRiVoOpponent;
   Object.assign(state, {
     setupEnemyFaction: chosen.enemyFaction,
     playerPaint: chosen.paint || 'default',

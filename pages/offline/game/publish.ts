@@ -1,7 +1,7 @@
 // What hosts, tools and tests find on the page: the game's modules as globals, in the order in which they depend on
 // each other. The modules themselves import each other directly; nothing in `src` reads these for its own work.
 import { OrvaneRiVoTactics } from '../../../src/ai/danger/tacticsModule';
-import { OrvaneRiVoAirshow } from '../../../src/ai/flyovers/airshowModule';
+import { OrvaneRiVoAirshow as flyovers } from '../../../src/ai/flyovers/airshowModule';
 import { OrvaneRiVoModern } from '../../../src/ai/machines/modernModule';
 import { OrvaneRiVoOpponent } from '../../../src/ai/opponent/opponentModule';
 import { OrvaneRiVoCoordination } from '../../../src/ai/squadSupport/coordinationModule';
@@ -46,6 +46,8 @@ import { AudioEngine as OrvaneRiVoAudio } from '../../../src/sound/audioEngine';
 import { Camera as OrvaneRiVoCamera } from '../../../src/view/camera/camera';
 import { OrvaneRiVoCameraDirector } from '../../../src/view/camera/cameraDirectorModule';
 import { createSampler, sample } from '../../../src/view/defenseGuns';
+import { drawOverview } from '../../../src/view/flyoverDrawing';
+import { dispose } from '../../../src/view3d/decorations/disposeDecorations';
 import { makeDecorations } from '../../../src/view3d/decorations/propDecorations';
 import { OrvaneRiVoDiorama } from '../../../src/view3d/diorama/dioramaModule';
 import { OrvaneRiVoGeology } from '../../../src/view3d/diorama/geologyModule';
@@ -67,7 +69,7 @@ const modules = {
   OrvaneRiVoTerrain,
   OrvaneRiVoFormations,
   OrvaneRiVoDefense,
-  OrvaneRiVoMaps: { ...themes, makeDecorations, preview, surfaceMarkup },
+  OrvaneRiVoMaps: { ...themes, dispose, makeDecorations, preview, surfaceMarkup },
   OrvaneRiVoSpatial,
   OrvaneRiVoPhysics,
   OrvaneRiVoMobilePhysics,
@@ -77,7 +79,7 @@ const modules = {
   OrvaneRiVoTactics,
   OrvaneRiVoPersonalTactics,
   OrvaneRiVoCoordination,
-  OrvaneRiVoAirshow,
+  OrvaneRiVoAirshow: { ...flyovers, drawOverview },
   OrvaneRiVoOpponent,
   OrvaneRiVoMarkers,
   OrvaneRiVoNetworkModel,

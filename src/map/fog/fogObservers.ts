@@ -1,4 +1,4 @@
-import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
+import { skyTrails } from '../../ai/flyovers/flightCourse';
 import { BARRACKS_VISION, labVisionRange, retainedVision } from '../../battle/sight/vision';
 import { livingActors } from '../../battle/state/forces';
 import type { BattlePage } from '../../page/pageState';
@@ -41,7 +41,7 @@ function observersOf(page: BattlePage, team: Team): FogObserver[] {
   for (const sight of retainedVision(state, team)) observers.push(fogObserver(sight));
   observers.push(fogObserver(localBases(page)[team], BARRACKS_VISION));
   const world: Team = worldTeam(state) === team ? 0 : 1;
-  for (const trail of OrvaneRiVoAirshow.trails(state, WIDTH, HEIGHT, world)) {
+  for (const trail of skyTrails(state, WIDTH, HEIGHT, world)) {
     observers.push(fogObserver({ ...trail, skyTrail: true }));
   }
   for (const lab of state.research) {

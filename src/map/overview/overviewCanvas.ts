@@ -1,7 +1,7 @@
-import { OrvaneRiVoAirshow } from '../../ai/flyovers/airshowModule';
 import type { Visible } from '../../page/handles/visible';
 import type { BattlePage } from '../../page/pageState';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { drawOverview as drawFlyovers } from '../../view/flyoverDrawing';
 import { renderVisibility } from '../fog/renderVisibility';
 import { drawFacilities } from '../ground/facilityDrawing';
 import { drawOverviewTerrain } from '../ground/overviewRaster';
@@ -89,7 +89,7 @@ function drawLayers(page: BattlePage, frame: DrawnFrame): void {
   if (units) drawEngineers(page, frame);
   drawCaptureBars(page, frame.alpha);
   if (units) drawTransports(page);
-  if (flat) OrvaneRiVoAirshow.drawOverview(ctx, state, WIDTH, HEIGHT);
+  if (flat) drawFlyovers(ctx, state, WIDTH, HEIGHT);
   if (units) drawParachutes(page);
   if (!effects) return;
   drawTargetBeams(page, frame);

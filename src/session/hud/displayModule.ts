@@ -7,21 +7,21 @@ import { fitMetrics, fitMetricsWhenDue, mountMetrics } from './metricsFit';
 import { updatePhoneButtons } from './phoneButtons';
 import { supplyCountdown } from './supplyReadouts';
 
-/** What pages know as `OrvaneRiVoDisplay`: the clock over the map, and the regiment that shines up. */
-export const OrvaneRiVoDisplay: {
-  flashFormation: FormationFlash | null;
-  update(state: BattleState, own: FactionId | null, enemy: FactionId | null): void;
-} = {
+/** The clock over the map, with those who fight on either side. */
+export function updateClockBar(state: BattleState, own: FactionId | null, enemy: FactionId | null): void {
+  drawClockFlags(state, own, enemy);
+  const countdown = supplyCountdown(state);
+  const clock = element('mobileSupplyClock');
+  setText(clock, countdown);
+  hide(clock, countdown === '');
+  if (globalThis.OrvaneRiVoMobile?.enabled) updatePhoneButtons(state);
+  fitMetricsWhenDue();
+}
+
+/** What pages know as `OrvaneRiVoDisplay`. The regiment that shines up is a field of the page's record. */
+export const OrvaneRiVoDisplay: { flashFormation: FormationFlash | null; update: typeof updateClockBar } = {
   flashFormation: null,
-  update(state, own, enemy) {
-    drawClockFlags(state, own, enemy);
-    const countdown = supplyCountdown(state);
-    const clock = element('mobileSupplyClock');
-    setText(clock, countdown);
-    hide(clock, countdown === '');
-    if (globalThis.OrvaneRiVoMobile?.enabled) updatePhoneButtons(state);
-    fitMetricsWhenDue();
-  },
+  update: updateClockBar,
 };
 
 /** Builds the clock and the metrics strip; runs once the markup stands, before the page starts. */

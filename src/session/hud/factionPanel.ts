@@ -8,7 +8,7 @@ import { computerName } from '../../page/presentation/viewerTeams';
 import { hide, setAttr, setText } from '../../page/writeChanges';
 import type { BattleState, FactionId, Team } from '../../records/battleTypes';
 import { flagId } from './clockFlags';
-import { OrvaneRiVoDisplay } from './displayModule';
+import { updateClockBar } from './displayModule';
 
 const NO_FACTION = '#68736d';
 const COMPUTER_NAMES = ['电脑', '电脑托管'];
@@ -26,7 +26,7 @@ export function updateFactions(page: BattlePage): void {
   const { own, enemy } = chosenFactions(page);
   drawSide(page, 'own', own, 0, '待选');
   drawSide(page, 'enemy', enemy, 1, '待定');
-  OrvaneRiVoDisplay.update(page.state, own, enemy);
+  updateClockBar(page.state, own, enemy);
   drawOpponent(page, enemy);
 }
 

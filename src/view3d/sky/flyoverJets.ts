@@ -1,7 +1,7 @@
 import { type Material, Mesh, Vector3 } from 'three';
-import { drawPlane, type PlaneCanvas } from '../../ai/flyovers/drawFlyovers';
 import type { FlyoverPlane } from '../../ai/flyovers/flightCourse';
 import { clamp } from '../../rules/clamp';
+import { drawPlane, type PlaneCanvas } from '../../view/flyoverDrawing';
 import type { Scene } from '../scene/scene';
 import type { Flyover } from '../scene/sceneRecords';
 import { terrainNormals } from '../scene/terrainNormals';

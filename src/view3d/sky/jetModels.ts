@@ -11,9 +11,9 @@ import {
   ShapeGeometry,
   SphereGeometry,
 } from 'three';
-import { JET_OUTLINE } from '../../ai/flyovers/drawFlyovers';
 import type { JetShape } from '../../ai/flyovers/fleet';
 import type { Era } from '../../records/battleTypes';
+import { JET_OUTLINE } from '../../view/flyoverDrawing';
 import { flatOutline, joinParts, plate, turnedBody } from './aircraftShapes';
 
 interface Airframe {
