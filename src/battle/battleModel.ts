@@ -82,8 +82,8 @@ import { deployJointDefense } from './stations/jointDefenseLine';
 import { formationPreview, jointPreview, selectFormation } from './stations/orderPreviews';
 import { ordnanceStatus } from './support/ordnanceStatus';
 import {
+  reloadLauncher,
   requestRocketFire,
-  rocketAmmo: reloadLauncher,
   selectRocket,
   startRocketSalvo,
   stopRocketFire,
