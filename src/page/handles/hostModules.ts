@@ -6,29 +6,9 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState, PersonalPaint } from '../../records/battleTypes';
 import type { RenderOptions } from '../renderOptions';
+import type { DeviceProfile } from './deviceProfile';
 import type { TacticalUIHandle, TacticalUIMountOptions } from './panelHandles';
 import type { NetworkSessionApi } from './sessionHandles';
-
-/** What kind of device this is, and the shell that a phone puts around the battle. */
-export interface DeviceProfile {
-  enabled: boolean;
-  tablet?: boolean;
-  performanceTier?: 'very-old' | 'full';
-  veryOld?: boolean;
-  constrainedFull?: boolean;
-  qualityDefault?: boolean;
-  /** The app around the page went to the background. */
-  paused: boolean;
-  renderInterval: number;
-  pixelRatio: number;
-  reducedEffects?: boolean;
-  aiming?: boolean;
-  applyRendering?(options: Partial<RenderOptions>): void;
-  setAiming?(active: boolean): void;
-  hideActions?(): void;
-  showActions?(): void;
-  closeMenus?(): void;
-}
 
 export interface DirectClient {
   readonly active: boolean;
@@ -47,6 +27,10 @@ export interface HostIntegration {
 
 export interface AndroidHost {
   deviceLabel?(): string;
+  /** As JSON text: the pixels that the app's bars leave free. */
+  viewport?(): string;
+  setGameOrientation?(orientation: 'landscape' | 'portrait'): void;
+  longPressFeedback?(): void;
   replayRequest?(ticket: string, request: string): boolean;
 }
 

@@ -1,5 +1,5 @@
 import type { WebGLRenderer } from 'three';
-import type { DeviceProfile } from '../../page/handles/hostModules';
+import type { DeviceProfile } from '../../page/handles/deviceProfile';
 import type { ViewRect } from '../../view/camera/cameraTypes';
 import type { Scene } from './scene';
 
