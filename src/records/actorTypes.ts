@@ -157,7 +157,7 @@ export interface PersonalPaint {
 
 /**
  * One simulated soldier, vehicle, scout team, engineer, machine, gun or aircraft.
- * Optional fields appear when their owner first sets them; due times are battle seconds, and an absent
+ * Optional fields are empty until their owner first sets them; due times are battle seconds, and an absent
  * due time counts as reached.
  */
 export interface Actor {
@@ -190,7 +190,7 @@ export interface Actor {
   defense: number;
   flying?: boolean;
   airborne?: boolean;
-  /** Only looks around: counts for no capture. */
+  /** Only looks around. Set by other hosts; here the type and the roles say so. */
   recon?: boolean;
 
   // Position and route

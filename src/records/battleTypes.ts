@@ -68,10 +68,10 @@ export interface RosterMember {
  * One battle: a plain record that functions change in place.
  *
  * A new field that is enumerable is saved in checkpoints and refused by the state transfer, so caches and
- * marks stand in weak maps keyed by the state instead. Optional fields appear when their owner sets them;
- * "absent" and null both mean "none".
+ * marks stand in weak maps keyed by the state instead. "Absent" and null both mean "none".
  *
- * A view (a command view, an officer's order) is an object whose prototype is the record below it.
+ * A view (a command view, an officer's order) has the same fields: it reads them from the record below it, until
+ * it gets a value of its own.
  */
 export interface BattleState {
   // Set-up and identity

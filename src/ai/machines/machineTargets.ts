@@ -49,7 +49,7 @@ export function findMachineTargets(s: BattleState, entries: readonly ShotTarget[
   for (const { all, laboratories, vehicles } of columns) all.count = laboratories.count = vehicles.count = 0;
   for (let place = 0; place < entries.length; place++) {
     const target = entries[place];
-    // Nearly all are actors. Code that meets nobody else reads them several times faster.
+    // Nearly all are actors.
     if (target.alive === undefined) listSite(target, place);
     else if (isSeen(target) && machineTargetable(s, target)) listActor(target, place);
   }

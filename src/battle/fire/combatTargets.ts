@@ -14,8 +14,8 @@ export type Target = ShotTarget;
 export class TargetList implements Iterable<Target> {
   readonly entries: readonly Target[];
   /**
-   * The actors among them stand together, from the first up to the end. Whoever looks at everybody reads them apart
-   * from the few other targets: records of one shape are read several times as fast.
+   * The actors among them stand together, from the first up to the end, so that whoever looks at everybody can read
+   * them apart from the few other targets.
    */
   readonly firstActor: number;
   readonly endOfActors: number;
@@ -59,10 +59,7 @@ export function combatTargets(s: BattleState, living?: readonly Actor[]): Target
   return new TargetList(entries, firstActor, firstActor + actors.length);
 }
 
-/**
- * Laboratories have these fields from the start, and here they are set one by one: `{ ...lab, labId }` would give
- * each copy a shape of its own, a hundred times as slow to make, and every reader of the list slow with it.
- */
+/** A laboratory has these fields from the start. */
 function laboratoryTarget(lab: Lab): Target {
   const target = { ...lab };
   target.id = `lab_${lab.id}`;

@@ -40,7 +40,7 @@ export function createProjectile(s: BattleState, shooter: Shooter, aim: Aim, sho
     start: shot.start,
     duration: shot.duration,
     impacted: false,
-    // What a shot comes to hold on its way. All shots have one shape, because every step reads all of them.
+    // What a shot comes to hold on its way.
     muzzle: undefined,
     defenseBaseId: undefined,
     interceptFraction: undefined,

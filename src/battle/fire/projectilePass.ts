@@ -24,7 +24,6 @@ export function projectilePass(s: BattleState): void {
   if (over > 0) s.projectiles = shownShots(s);
 }
 
-/** In a copy that is thinned out: a list that grows one by one is copied again and again. */
 function shownShots(s: BattleState): Projectile[] {
   const shown = s.projectiles.slice();
   let count = 0;

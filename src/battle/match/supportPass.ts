@@ -27,7 +27,6 @@ function supportWeapons(s: BattleState): Actor[] {
 /** Guns fight off what comes at them over the ground. */
 function closeTargets(s: BattleState): ShotTarget[] {
   const { entries } = combatTargets(s);
-  // Copied whole and thinned out in place: a list that grows one by one is copied again and again.
   const close = entries.slice();
   let count = 0;
   for (const target of entries) {

@@ -4,7 +4,6 @@ import type { Actor, BattleState } from '../../records/battleTypes';
 export function resetNavigationTests(s: BattleState): void {
   for (const a of s.actorIndex.values()) {
     if (a.testHazardOrder) a.explicitHazardOrder = true;
-    // Not deleted: an actor that loses a field becomes slow to read.
     if (a.testHazardOrder) a.testHazardOrder = undefined;
     if (a.barracksExit) a.barracksExit = undefined;
     if (a.barracksInsideSince != null) a.barracksInsideSince = undefined;

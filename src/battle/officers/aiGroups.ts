@@ -60,10 +60,7 @@ function groupsOf(s: BattleState): Formation[] {
   return s.enemyGroups as Formation[];
 }
 
-/**
- * Turns a group into a formation that the computer leads. Field by field: a record that gets so many at once
- * becomes a look-up table to the engine, which everybody who reads it pays for.
- */
+/** Turns a group into a formation that the computer leads, field by field. */
 function formUp(view: BattleState, f: Formation, index: number): void {
   const goal = centroid(view, f);
   f.officerAI = true;

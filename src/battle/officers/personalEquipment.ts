@@ -17,7 +17,6 @@ export function equipForces(
   const counts = new Map<string, number>();
   for (const a of s.actorIndex.values()) {
     if (a.team !== team || (owner && a.networkOwner !== owner)) continue;
-    // Emptied, not deleted: a record that loses a field is slow to read from then on.
     if (profile.paint || a.personalPaint) a.personalPaint = profile.paint;
     if (initial && (a.type === 'vehicle' || a.type === 'infantry')) {
       a.personalIndex = rosterPlace(a, counts);

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest';
 import { BASES } from '../state/battleTables';
+import { addCompanions } from '../testing/addCompanions';
 import { emptyMatch, field } from '../testing/smallMatch';
-import { addAutonomous, autonomousOrders } from './companions';
+import { autonomousOrders } from './companions';
 
 test('companions follow a vehicle of their era, and gather at their barracks when none is left', () => {
   const s = emptyMatch();
   const modern = { type: 'vehicle', role: 'tank', era: '2030' } as const;
   const leader = field(s, 0, { ...modern, formationId: 'a' });
-  addAutonomous(s, [leader], 0);
+  addCompanions(s, [leader], 0);
   expect(s.autonomous.map((c) => c.type)).toEqual(['robot', 'robot', 'robot', 'robot', 'drone', 'drone']);
   expect(s.autonomous.map((c) => Boolean(c.flying))).toEqual([false, false, false, false, true, true]);
 

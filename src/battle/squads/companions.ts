@@ -1,12 +1,14 @@
-import type { Actor, BattleState, Team } from '../../records/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { routeTo } from '../motion/routeRequests';
-import { actor } from '../state/actorFactory';
 import { BASES } from '../state/battleTables';
 import { offTheEdge } from '../stations/stationPlacement';
 
-/** Robots and drones stay near their leader, or near their barracks when no vehicle is left to follow. */
+/**
+ * Robots and drones stay near their leader, or near their barracks when no vehicle is left to follow. No battle of ours
+ * raises any: they come with battles of other hosts.
+ */
 export function autonomousOrders(s: BattleState): void {
   for (const companion of s.autonomous) {
     const leader = leaderOf(s, companion);
@@ -21,28 +23,6 @@ export function autonomousOrders(s: BattleState): void {
       anchor.y + Math.sin(bearing) * distance,
     );
     if (!companion.reaction && squaredDistance(companion.goal, place) > 25 * 25) routeTo(s, companion, place);
-  }
-}
-
-/** Gives a side four robots and two drones that follow its vehicles in turn. */
-export function addAutonomous(s: BattleState, vehicles: readonly Actor[], team: Team): void {
-  if (vehicles.length === 0) return;
-  for (let i = 0; i < 6; i++) {
-    const leader = vehicles[i % vehicles.length];
-    const type = i < 4 ? 'robot' : 'drone';
-    const companion = actor(s, {
-      id: `${type}_${s.actorSequence++}`,
-      type,
-      role: type,
-      team,
-      era: '2030',
-      x: leader.x - 18,
-      y: leader.y + (i - 2) * 12,
-      leaderId: leader.id,
-      formationId: leader.formationId,
-      moveSpeed: 27,
-    });
-    s.autonomous.push(companion);
   }
 }
 

@@ -3,14 +3,11 @@ import { heightAt } from '../../rules/battlefield/groundHeight';
 import { vitals } from '../../rules/combat/unitVitals';
 import { noise } from '../../rules/formations/stableNoise';
 
-/** Whoever adds a field to `Actor` gives it a place below; nothing sets these three. */
-type EveryField = { [K in keyof Required<Omit<Actor, 'recon' | 'leaderId' | 'owner'>>]: Actor[K] };
+type EveryField = { [K in keyof Required<Actor>]: Actor[K] };
 
 /**
- * The record of a new actor at full strength. A battle reads actors millions of times a second, which is only
- * quick while they all have the same fields in the same order: one scout with a field of his own slows down
- * every reader. So whatever anybody comes to hold in his life has its place from the start. An object that is
- * written out with 128 fields or more would be a slow look-up table; the rarer ones are therefore assigned.
+ * The record of a new actor at full strength, with a place for whatever anybody comes to hold in his life. Whoever adds
+ * a field to `Actor` gives it its place here.
  */
 export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }: Point): Actor {
   const strength = vitals({ ...data, faction });
@@ -159,6 +156,7 @@ export function actorRecord(data: ActorData, faction: FactionId | null, { x, y }
   return a;
 }
 
+/** Assigned, because a literal with all of them would be a slow look-up table. */
 const RARE_FIELDS = {
   label: undefined,
   supportIdleSince: undefined,
@@ -220,6 +218,9 @@ const RARE_FIELDS = {
   modernPatrolAt: undefined,
   modernPatrolCursor: undefined,
   networkOwner: undefined,
+  owner: undefined,
+  leaderId: undefined,
+  recon: undefined,
   personalIndex: undefined,
   personalPaint: undefined,
 };

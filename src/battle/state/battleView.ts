@@ -13,8 +13,7 @@ const reading: object = {};
  * A view of a battle reads through to the record below it and keeps what is assigned to its own fields, so
  * that the functions of the left side can serve the other side or a single formation.
  *
- * The battle is not the view's prototype: the engine gives every prototype a shape of its own, and code that has
- * met a few battles would read them all slowly from then on.
+ * The battle is not the view's prototype: as one it would become a record of a kind of its own.
  */
 export function viewOver(s: BattleState): BattleState {
   // A page may lay a record of its own over a battle; the fields below it count too.

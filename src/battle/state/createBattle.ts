@@ -128,8 +128,7 @@ function openingRecord(seed: number): VisibleRecord {
     wrecks: [],
     hitEffects: [],
 
-    // These are first set later on. They have their place from the start, because a record that gets another
-    // field takes on a new shape, and whoever has met several of them reads it slowly from then on.
+    // What is first set later on.
     setupEnemyFaction: undefined,
     eraChoices: undefined,
     initialStrategy: undefined,
@@ -166,11 +165,6 @@ function openingRecord(seed: number): VisibleRecord {
   };
 }
 
-/**
- * Laboratories and barracks are written out field by field, with all that they come to hold. Copied from their site
- * and added to, those of each battle would have a shape of their own; whoever reads them among the other targets
- * would soon read all targets slowly.
- */
 function createBase({ x, y, team }: Point & { team: Team }): Base {
   return {
     x,

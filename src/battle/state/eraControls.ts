@@ -10,7 +10,7 @@ export function defineControlFields(s: BattleState): void {
   Object.defineProperties(s, CONTROL_FIELDS);
 }
 
-/** The same functions for every battle: with others, each would be a record of another shape. */
+/** The same functions for every battle, so that all battles are records of one kind. */
 const CONTROL_FIELDS: PropertyDescriptorMap = {
   command: controlField('command'),
   option: controlField('option'),

@@ -23,7 +23,6 @@ export interface ForceStats {
 /** Everybody alive on the field, always in the same order, with the engineers who are at work last. */
 export function livingActors(s: BattleState): Actor[] {
   const { units, enemies, scouts, supportUnits, autonomous, flights, airborneTeams } = s;
-  // Copied whole and thinned out in place: a list that grows one by one is copied again and again.
   const working = engineersAtWork(s);
   return dropDead(units.concat(enemies, scouts, supportUnits, autonomous, flights, airborneTeams, working));
 }

@@ -39,7 +39,7 @@ export function battleFaults(s: BattleState): string[] {
   ];
 }
 
-/** Records that take on new fields are read several times more slowly from then on. */
+/** All records of a kind have the same fields from the start, or everybody reads them slowly. */
 function shapeFaults(s: BattleState): string[] {
   const late = (record: object, born: object) => Object.keys(record).filter((field) => !(field in born));
   const fresh = create();

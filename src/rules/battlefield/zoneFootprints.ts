@@ -149,7 +149,7 @@ function makeFootprint(zone: Zone, radius: number): ZoneFootprint {
     radius,
     radii,
     maxRadius: Math.max(...radii),
-    // Marks that callers set. Present from the start, so that all footprints have one shape.
+    // Marks that callers set.
     exclusions: undefined,
     hard: undefined,
     margin: undefined,

@@ -104,7 +104,6 @@ function forgetRoutes(s: BattleState): void {
   s.queued.clear();
   s.nav.graphs.clear();
   for (const a of s.actorIndex.values()) {
-    // Not deleted: an actor that loses a field becomes slow to read.
     if (a.localSteering) a.localSteering = undefined;
     a.blocked = false;
     a.needsPath = false;

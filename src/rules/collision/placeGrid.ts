@@ -73,7 +73,7 @@ export function filePlaces(
 }
 
 /**
- * The same for whoever has looked at every entry before: lists of several kinds of records are slow to read.
+ * The same for whoever has looked at every entry before.
  * Making the arrays is half of the work: whoever files in every step hands in the grid that he no longer needs,
  * and gets it back when it is large enough. Its arrays may then be longer than the column.
  */
