@@ -7,7 +7,7 @@ import { writeSoundBanks } from './soundBanks.mjs';
 
 // Each becomes one classic script beside its page. A page opened from a folder can load nothing else:
 // browsers refuse module scripts and requests there.
-const SCRIPTS = ['offline/game/page.ts'];
+const SCRIPTS = ['offline/game/device.ts', 'offline/game/page.ts'];
 const SOURCES = ['.ts', '.md'];
 
 const root = resolve(import.meta.dirname, '..');

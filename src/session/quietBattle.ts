@@ -7,6 +7,7 @@ import { hideDeploymentCue } from '../page/deploymentCue';
 import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import { resetGuide } from '../screens/guide/beginnerGuide';
+import { closePanel } from '../screens/panels/panelDismiss';
 import { isFought } from './hosting/hostedBattles';
 import { renderDelegated } from './hosting/hostedLists';
 import { updateUI } from './hud/hudPass';
@@ -39,7 +40,7 @@ function keepProgress(page: BattlePage): void {
 }
 
 function stopPage(page: BattlePage): void {
-  globalThis.OrvPanelDismiss?.close();
+  closePanel();
   page.battleQuiet = true;
   page.paused = true;
   // In the clean screen no dialog can be seen.

@@ -22,6 +22,7 @@ import type { BattleState, PersonalProfile } from '../records/battleTypes';
 import { mountLibrary } from '../replay/library/mountLibrary';
 import { performance as performanceSettings } from '../rules/settings/gameSettings';
 import { resetGuide } from '../screens/guide/beginnerGuide';
+import { mountImmersiveMode } from '../screens/panels/immersiveMode';
 import { mountPerformancePanel } from '../screens/performance/performancePanel';
 import { mountReference } from '../screens/reference/referencePanel';
 import { AudioEngine } from '../sound/audioEngine';
@@ -81,7 +82,7 @@ export function startPage(account: TerminalAccount): BattlePage {
   page.tacticalUI = mountTactics(page);
   wireHost(page);
   installCameraInput(page);
-  globalThis.OrvaneRiVoImmersive?.mount();
+  mountImmersiveMode();
   wireHosting(page);
   wireDemoPanel(page);
   mountVolumePanel(page);
@@ -128,7 +129,6 @@ function mountTactics(page: BattlePage): TacticalUIHandle | null {
 function hideDeadButtons(page: BattlePage): void {
   const modules = {
     launchExit: globalThis.OrvaneRiVoPlatform,
-    immersiveToggle: globalThis.OrvaneRiVoImmersive,
     deploymentHistory: page.historyUI,
     battleHistory: page.historyUI,
   };

@@ -31,7 +31,12 @@ import { markersModule as OrvaneRiVoMarkers } from '../../../src/rules/markers/m
 import { OrvaneRiVoNavigationTests } from '../../../src/rules/navigation/navigationTestsModule';
 import { OrvaneRiVoSettings } from '../../../src/rules/settings/settingsModule';
 import { OrvaneRiVoProjectiles } from '../../../src/rules/weapons/projectilesModule';
+import { HOLD, JITTER, mountButtonDrag } from '../../../src/screens/drag/buttonDrag';
+import { longPressFeedback } from '../../../src/screens/drag/longPressFeedback';
+import { clampPoint } from '../../../src/screens/drag/screenAxes';
 import { closeGuide, openGuide, resetGuide, startGuide } from '../../../src/screens/guide/beginnerGuide';
+import { mountImmersiveMode } from '../../../src/screens/panels/immersiveMode';
+import { clearPanel, closePanel, openPanel } from '../../../src/screens/panels/panelDismiss';
 import { mountPerformancePanel } from '../../../src/screens/performance/performancePanel';
 import { mountReference } from '../../../src/screens/reference/referencePanel';
 import { summary } from '../../../src/screens/reference/resultSentence';
@@ -104,9 +109,12 @@ const modules = {
   OrvaneRiVoArt: createMapArtModule(),
   OrvaneRiVoOrderPlacement,
   OrvaneRiVoNetworkPresentation,
+  OrvPanelDismiss: { open: openPanel, clear: clearPanel, close: closePanel },
+  OrvaneButtonDrag: { mount: mountButtonDrag, clampPoint, feedback: longPressFeedback, HOLD, JITTER },
   OrvaneRiVoControls: { mount: mountPerformancePanel },
   OrvaneRiVoSetup,
   OrvaneRiVoDebrief: { summary, mount: mountReference },
+  OrvaneRiVoImmersive: { mount: mountImmersiveMode },
   OrvaneRiVoGuide: { start: startGuide, reset: resetGuide, open: openGuide, close: closeGuide },
   OrvaneRiVoDisplay,
   OrvaneRiVoHistory,

@@ -51,10 +51,6 @@ declare global {
         drawPaint(canvas: HTMLCanvasElement, paint: PersonalPaint): void;
       }
     | undefined;
-  var OrvaneRiVoImmersive: { mount(): void } | undefined;
-  var OrvPanelDismiss:
-    | { open(panel: HTMLElement, close: () => void): void; clear(panel: HTMLElement): void; close(): void }
-    | undefined;
   var OrvaneRiVoPlatform: HostIntegration | undefined;
   /** A battle of this device in which the player has the right side. `saved` is what its `checkpoint` answered. */
   var OrvaneRiVoLocalSide:

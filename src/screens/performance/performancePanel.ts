@@ -5,6 +5,7 @@ import { element } from '../../page/pageElements';
 import { type DeviceTier, weakDefaults } from '../../page/renderOptions';
 import type { CollisionMode } from '../../records/battleTypes';
 import { performance as settings } from '../../rules/settings/gameSettings';
+import { clearPanel, openPanel } from '../panels/panelDismiss';
 import { cleanScreen } from './cleanScreen';
 import { fitPanel } from './fitPanel';
 import { fullscreenButton } from './fullscreenButton';
@@ -30,7 +31,7 @@ export function mountPerformancePanel(bridge: ControlsBridge): ControlsHandle {
   const { options, device, storage } = choices;
   restoreSwitches(storage);
   const clean = cleanScreen(() => close(panel));
-  const tools = screenTools([clean.button, toggle, ...layoutButtons(), fullscreenButton()]);
+  const tools = screenTools([clean.button, toggle, fullscreenButton()]);
   element('mapShell').append(tools, box);
   const setPerformanceWarning = stutterWarning(toggle, storage);
   toggle.addEventListener('click', () => (box.hidden ? open(panel) : close(panel)));
@@ -115,23 +116,16 @@ function screenTools(buttons: readonly HTMLElement[]): HTMLElement {
   return tools;
 }
 
-/** On a phone: which hand, and which way up. Where they come later, the phone puts them here by itself. */
-function layoutButtons(): HTMLElement[] {
-  const buttons = ['mobileHand', 'mobileOrientation'].flatMap((id) => document.getElementById(id) ?? []);
-  for (const button of buttons) button.classList.add('glass-control');
-  return buttons;
-}
-
 function open(panel: PerformancePanel): void {
   const { box, toggle, sections, choices } = panel;
-  globalThis.OrvPanelDismiss?.open(box, () => close(panel));
+  openPanel(box, () => close(panel));
   box.hidden = false;
   toggle.setAttribute('aria-expanded', 'true');
   drawSections(sections, choices);
 }
 
 function close({ box, sections, toggle }: PerformancePanel): void {
-  globalThis.OrvPanelDismiss?.clear(box);
+  clearPanel(box);
   box.hidden = true;
   sections.replaceChildren();
   toggle.setAttribute('aria-expanded', 'false');
