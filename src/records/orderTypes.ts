@@ -19,6 +19,9 @@ export type InputMode =
   | { kind: 'rocket'; id: string }
   | { kind: 'rockets'; ids: string[]; index: number };
 
+/** The input mode of one kind. */
+export type ModeOf<K extends InputMode['kind']> = Extract<InputMode, { kind: K }>;
+
 /** What an order may say beyond its point. Whatever is left out is as usual. */
 export interface MapClickPlacement {
   /** The formations that it is for; without them it is for those who wait for the tap. */

@@ -1,10 +1,10 @@
-import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { contains, radiusAt, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
 import { bearing } from '../../rules/bearings';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { TacticalApi } from '../battleServices';
-import { escapePoint, weavingPath } from './escapePoint';
+import { escapePoint, type Fugitive, weavingPath } from './escapePoint';
 import { GOAL_PAD } from './hazards';
 import { reactionNoise, runTo } from './panic';
 
@@ -23,17 +23,6 @@ const PRONE_TURN = 2;
 const PRONE_SHARE = 0.65;
 /** Machines weave only for so long after they were hit. */
 const SHELL_SHOCK = 3;
-
-/** Somebody who has to get out of a danger zone. */
-export interface Fugitive {
-  a: Actor;
-  zone: ZoneFootprint;
-  hazards: readonly ZoneFootprint[];
-  /** Where he wants to be when it is over. */
-  goal: Point;
-  travels: boolean;
-  formation: Formation | undefined;
-}
 
 /** Whether the actor has noticed the zone, and its last escape plan is old enough. */
 export function isReadyToEscape(s: BattleState, a: Actor, zone: ZoneFootprint, travels: boolean): boolean {

@@ -1,8 +1,7 @@
-import type { Actor, Point } from '../../records/battleTypes';
+import type { Actor, Formation, Point } from '../../records/battleTypes';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
-import { radiusAt } from '../../rules/battlefield/zoneFootprints';
-import type { Fugitive } from './escape';
+import { radiusAt, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
 import { GOAL_PAD, insideAny } from './hazards';
 
 /** Directions to try, in twelfths of a turn from the wanted one. */
@@ -12,6 +11,17 @@ const TWELFTH = Math.PI / 6;
 const CLEARANCE = 75;
 const LEGS = 4;
 const WIDEST_SWING = 35;
+
+/** Somebody who has to get out of a danger zone. */
+export interface Fugitive {
+  a: Actor;
+  zone: ZoneFootprint;
+  hazards: readonly ZoneFootprint[];
+  /** Where he wants to be when it is over. */
+  goal: Point;
+  travels: boolean;
+  formation: Formation | undefined;
+}
 
 /** The free place beyond the edge of the zone that lies nearest to a direction, seen from the zone's centre. */
 export function escapePoint(fugitive: Fugitive, direction: number): Point | null {

@@ -4,9 +4,9 @@ import { squaredDistance } from '../../rules/distances';
 import type { ModernTickApi, ShotTarget } from '../battleServices';
 import type { Machine } from './machineCatalogue';
 import { fire } from './machineFire';
+import type { MachinePass } from './machinePass';
 import { home, route, stationOwned } from './machineRoutes';
 import { bombTarget } from './machineTargets';
-import type { MachinePass } from './machineTick';
 
 /** How far away a drone looks for a target for its bomb. */
 const SEARCH = 1000;

@@ -3,20 +3,11 @@ import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import type { ModernTickApi } from '../battleServices';
 import { isMachine, type Machine } from './machineCatalogue';
-import { findMachineTargets, type MachineTargets } from './machineTargets';
+import type { MachinePass } from './machinePass';
+import { findMachineTargets } from './machineTargets';
 import { actAlone, actInSquad } from './machineTurn';
 import { startPatrol } from './patrolStart';
 import { machineTargetable, stir } from './sightedTargets';
-
-/** What all machines of one tick share. */
-export interface MachinePass {
-  api: ModernTickApi;
-  targets: MachineTargets;
-  /** Seconds since the last tick. */
-  dt: number;
-  /** Whether any formation evades. Mostly none does, and no machine need ask whether its own one does. */
-  evading: boolean;
-}
 
 /** Ten times a second every machine of both sides acts, squad by squad. */
 export function tickMachines(s: BattleState, api: ModernTickApi): void {

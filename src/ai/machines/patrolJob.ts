@@ -4,8 +4,8 @@ import type { ModernTickApi } from '../battleServices';
 import { frogLeg, hopDuration, jump, land } from './frogJump';
 import { type Machine, patrolSpec } from './machineCatalogue';
 import { RELOAD } from './machineFire';
+import type { MachinePass } from './machinePass';
 import { route, stationOwned } from './machineRoutes';
-import type { MachinePass } from './machineTick';
 import { PATROL_ROLES } from './patrolRoles';
 import { fireOnPatrol } from './patrolVolley';
 

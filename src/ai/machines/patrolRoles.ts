@@ -5,9 +5,9 @@ import { due } from '../../rules/dueTime';
 import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine, spec } from './machineCatalogue';
 import { fire, RELOAD } from './machineFire';
+import type { MachinePass } from './machinePass';
 import { route } from './machineRoutes';
 import { chosenTargets, firstTarget, isTriggered, type MachineTargets, nearTargets } from './machineTargets';
-import type { MachinePass } from './machineTick';
 
 type PatrolRole = (
   s: BattleState,

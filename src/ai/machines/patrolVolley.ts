@@ -3,8 +3,8 @@ import { due } from '../../rules/dueTime';
 import type { ShotTarget } from '../battleServices';
 import { MACHINE_GUNS, type Machine } from './machineCatalogue';
 import { fire } from './machineFire';
+import type { MachinePass } from './machinePass';
 import { isTriggered, motoTarget, nearTargets } from './machineTargets';
-import type { MachinePass } from './machineTick';
 
 /** Rounds of one patrol and the seconds between them; the other machines shoot by rules of their own. */
 const VOLLEYS: Partial<Record<MachineRole, { rounds: number; pause: number }>> = {

@@ -4,9 +4,9 @@ import { due } from '../../rules/dueTime';
 import type { ModernTickApi } from '../battleServices';
 import { type Machine, spec } from './machineCatalogue';
 import { fire } from './machineFire';
+import type { MachinePass } from './machinePass';
 import { route } from './machineRoutes';
 import { firstTarget } from './machineTargets';
-import type { MachinePass } from './machineTick';
 
 /** The standing job of a shield car: between its vehicle and the enemy. */
 export function standWatch(s: BattleState, car: Machine, vehicle: Actor, api: ModernTickApi): MachinePatrol {

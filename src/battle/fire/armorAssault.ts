@@ -6,9 +6,10 @@ import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { aimReady } from './aiming';
 import { escortFights } from './chooseTarget';
-import { knownTo, type Target } from './combatTargets';
+import { knownTo } from './combatTargets';
 import { beside, halt, retreatCharge, sendHome } from './demolition';
 import { launch } from './launchProjectile';
+import type { Target } from './targetList';
 
 const GRENADE_REACH = 38;
 const CHARGE_REACH = 18;

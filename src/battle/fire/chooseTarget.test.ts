@@ -3,7 +3,8 @@ import type { Actor, ActorData } from '../../records/battleTypes';
 import { random } from '../state/battleRandom';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { armorContact, chooseTarget } from './chooseTarget';
-import { combatTargets, type Target } from './combatTargets';
+import { combatTargets } from './combatTargets';
+import type { Target } from './targetList';
 
 const TANK = { type: 'vehicle', role: 'tank' } as const;
 const HEAVY = { type: 'vehicle', role: 'heavy' } as const;

@@ -6,8 +6,9 @@ import { formationOf } from '../damage/formationOf';
 import { defendingInfantry } from '../squads/soldierDuties';
 import { livingActors } from '../state/forces';
 import { aimReady } from './aiming';
-import { combatTargets, type Target, type TargetList } from './combatTargets';
+import { combatTargets } from './combatTargets';
 import { ARMOR_KINDS, opponentGrid, TargetKind } from './opponents';
+import type { Target, TargetList } from './targetList';
 
 /** Kinds of targets from the most to the least wanted; of equally wanted ones the nearest is chosen. */
 type Priorities = readonly (readonly number[])[];

@@ -1,43 +1,6 @@
-import type { ShotTarget } from '../../ai/battleServices';
-import type { Actor, BattleState, Lab, PerTeam, Team } from '../../records/battleTypes';
+import type { Actor, BattleState, Lab, Team } from '../../records/battleTypes';
 import { livingActors } from '../state/forces';
-import type { CrowdGrid } from './grenadeCrowds';
-import type { HuntedArmor } from './huntedArmor';
-import type { Opponents } from './opponents';
-
-export type Target = ShotTarget;
-
-/**
- * Everything that can be shot at, in the order that breaks every tie. A list serves one pass; what is worked
- * out over it on first use stands here and goes with it.
- */
-export class TargetList implements Iterable<Target> {
-  readonly entries: readonly Target[];
-  /**
-   * The actors among them stand together, from the first up to the end, so that whoever looks at everybody can read
-   * them apart from the few other targets.
-   */
-  readonly firstActor: number;
-  readonly endOfActors: number;
-  /** By team: what its units can aim at. */
-  opponents: PerTeam<Opponents> | null = null;
-  /** By team: the armour that its dogs go for. */
-  armor: PerTeam<HuntedArmor> | null = null;
-  /** By team: the enemy soldiers whom its grenades can reach. */
-  readonly crowds: PerTeam<CrowdGrid | null> = [null, null];
-  /** Strongpoints, buildings and the engineers at work. */
-  sites: readonly Target[] | null = null;
-
-  constructor(entries: readonly Target[], firstActor: number, endOfActors: number) {
-    this.entries = entries;
-    this.firstActor = firstActor;
-    this.endOfActors = endOfActors;
-  }
-
-  [Symbol.iterator](): Iterator<Target> {
-    return this.entries[Symbol.iterator]();
-  }
-}
+import { type Target, TargetList } from './targetList';
 
 const NOTHING: readonly Target[] = [];
 

@@ -2,7 +2,7 @@ import type { BattleState, Projectile, Salvo, WeaponKind } from '../../records/b
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { ROCKET_DURATION, ROCKET_ROUNDS } from '../state/battleTables';
 import { armored, isPerson } from './combatTargets';
-import type { Aim, Shooter } from './launchProjectile';
+import type { Aim, Shooter } from './shooter';
 
 type Shot = Pick<Projectile, 'kind' | 'target' | 'start' | 'duration' | 'area' | 'accurate' | 'guided'>;
 

@@ -1,10 +1,10 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { due } from '../../rules/dueTime';
 import { assaultArmor, dropArmorAssault } from './armorAssault';
-import type { TargetList } from './combatTargets';
 import { demolition } from './demolition';
 import type { AssaultPlan } from './demolitionSquads';
 import { firstArmor } from './huntedArmor';
+import type { TargetList } from './targetList';
 
 /** A robot dog carries charges to buildings and to armour; its gun is served with the other machines'. */
 export function fightAsDog(s: BattleState, a: Actor, targets: TargetList, plan: AssaultPlan): void {

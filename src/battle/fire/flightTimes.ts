@@ -1,6 +1,6 @@
 import type { WeaponKind } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
-import type { Shooter } from './launchProjectile';
+import type { Shooter } from './shooter';
 
 /** Seconds in the air, whatever the range, where they don't follow from the shooter's era. */
 const FIXED_TIMES: Partial<Record<WeaponKind, number>> = {

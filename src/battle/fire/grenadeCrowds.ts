@@ -1,21 +1,7 @@
 import type { Point, Team } from '../../records/battleTypes';
 import { columnAt, type PlaceGrid, rowAt, rowEnd, rowStart } from '../../rules/collision/placeGrid';
-import type { Target, TargetList } from './combatTargets';
 import { fileActors, opponentGrid, opponentsOf, TargetKind } from './opponents';
-
-/** Seen enemy soldiers by place, and how many a grenade at each of them would catch. */
-export interface CrowdGrid {
-  people: PlaceGrid;
-  /** The same soldiers in cells about as wide as a blast. */
-  blasts: PlaceGrid;
-  /** Per slot of `people`: the soldiers within the blast, himself included. */
-  crowds: Uint16Array;
-  /** Per cell: its largest crowd (0 before they are counted) and the first place in the list with one. */
-  largest: Uint16Array;
-  firstPlaces: Int32Array;
-  /** Per cell: whether somebody lies there. */
-  prone: Uint8Array;
-}
+import type { CrowdGrid, Target, TargetList } from './targetList';
 
 const BLAST = 20;
 const THROW = 400;

@@ -1,9 +1,9 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { due } from '../../rules/dueTime';
 import { aimReady } from './aiming';
-import type { TargetList } from './combatTargets';
 import { bestCrowd } from './grenadeCrowds';
 import { launch } from './launchProjectile';
+import type { TargetList } from './targetList';
 
 /** Throws a grenade into a crowd of enemy soldiers, or at one who lies close by; true when it flies. */
 export function throwGrenade(s: BattleState, a: Actor, targets: TargetList): boolean {

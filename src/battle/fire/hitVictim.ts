@@ -1,11 +1,19 @@
 import type { Actor, BattleState, DamageContext, Projectile } from '../../records/battleTypes';
-import { WEAPONS } from '../../rules/combat/weaponTable';
+import { WEAPONS, type Weapon } from '../../rules/combat/weaponTable';
 import { isWithin } from '../../rules/distances';
 import { damageUnit } from '../damage/damageUnit';
 import { emit } from '../events/eventLog';
 import { random } from '../state/battleRandom';
 import { isPerson } from './combatTargets';
-import type { Blow } from './projectileImpact';
+
+/** What a shot does where it strikes. */
+export interface Blow {
+  weapon: Weapon;
+  damage: number;
+  radius: number;
+  /** Whether it also harms the side that fired. */
+  friendlyFire: boolean;
+}
 
 /** Hurts one actor in the radius of an impact. */
 export function hitVictim(s: BattleState, p: Projectile, victim: Actor, blow: Blow): void {

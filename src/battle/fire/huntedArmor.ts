@@ -6,17 +6,8 @@ import {
   squaredGap,
   squaredSpan,
 } from '../../rules/battlefield/fieldParts';
-import { activeTarget, armored, knownTo, type Target, type TargetList, teamOf } from './combatTargets';
-
-/** Armour that the dogs of a team know of, in the order of the target list. */
-export interface HuntedArmor {
-  /** Its places in the target list, and where it stands. */
-  places: number[];
-  xs: number[];
-  ys: number[];
-  /** By part of the field: the vehicles that a dog there can find to be the first within its range. */
-  near: (number[] | undefined)[];
-}
+import { activeTarget, armored, knownTo, teamOf } from './combatTargets';
+import type { HuntedArmor, Target, TargetList } from './targetList';
 
 const HUNTING_RANGE = 700;
 /** Within this distance of all of a part, a vehicle is in range from anywhere in it, however one rounds. */

@@ -1,13 +1,10 @@
-import type { ShotTarget } from '../../ai/battleServices';
 import { warnOfLaunch } from '../../ai/danger/impacts';
 import { exposure } from '../../ai/machines/exposure';
 import type {
-  Actor,
   Area,
   BattleState,
   GroundPoint,
   Lab,
-  LabBattery,
   Point,
   Point3,
   Projectile,
@@ -27,14 +24,7 @@ import { random } from '../state/battleRandom';
 import { ARTILLERY_RADIUS, RESEARCH_SECONDS, ROCKET_RADIUS } from '../state/battleTables';
 import { createProjectile } from './createProjectile';
 import { flightTime } from './flightTimes';
-
-/** Whoever fires: an actor, the gun of a laboratory, a strongpoint. */
-export type Shooter = Point &
-  Pick<Actor, 'id'> &
-  Partial<Omit<Actor, 'type'>> & { type?: Actor['type'] | LabBattery['type']; labUpgraded?: boolean };
-
-/** What it fires at: a target, a barracks, a laboratory, or a zone on the ground. */
-export type Aim = GroundPoint & Partial<ShotTarget> & { radius?: number };
+import type { Aim, Shooter } from './shooter';
 
 /** Shots and places of impact stay this far from the edges of the map. */
 const EDGE = 15;

@@ -6,27 +6,13 @@ import {
   newColumn,
   type PlaceGrid,
 } from '../../rules/collision/placeGrid';
-import {
-  activeTarget,
-  armored,
-  isPerson,
-  knownTo,
-  type Target,
-  type TargetList,
-  teamOf,
-} from './combatTargets';
+import { activeTarget, armored, isPerson, knownTo, teamOf } from './combatTargets';
+import type { Opponents, Target, TargetList } from './targetList';
 
 /** What a shooter tells apart. */
 export const TargetKind = { Barracks: 0, Heavy: 1, Tank: 2, Armor: 3, Person: 4, Laboratory: 5, Other: 6 };
 
 export const ARMOR_KINDS = [TargetKind.Heavy, TargetKind.Tank, TargetKind.Armor] as const;
-
-/** What the units of a team can aim at: what is active, on the other side and seen. */
-export interface Opponents {
-  /** By kind: their places in the target list. */
-  listed: number[][];
-  grids: (PlaceGrid | null)[];
-}
 
 export function opponentsOf(targets: TargetList, team: Team): Opponents {
   targets.opponents ??= listOpponents(targets);

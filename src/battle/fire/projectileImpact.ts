@@ -15,17 +15,8 @@ import { damageResearch } from '../research/laboratories';
 import { tacticalApi } from '../serviceTables';
 import { cleanDead } from '../state/battleCleanup';
 import { armored, teamOf } from './combatTargets';
-import { hitVictim } from './hitVictim';
+import { type Blow, hitVictim } from './hitVictim';
 import { type ImpactSpace, impactIndex, impactsRunning } from './impactSpace';
-
-/** What a shot does where it strikes. */
-export interface Blow {
-  weapon: Weapon;
-  damage: number;
-  radius: number;
-  /** Whether it also harms the side that fired. */
-  friendlyFire: boolean;
-}
 
 /** Seconds from the moment a sticky bomb sticks until it goes off. */
 const FUSE = 3;

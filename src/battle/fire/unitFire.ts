@@ -8,21 +8,13 @@ import { random } from '../state/battleRandom';
 import { aimReady } from './aiming';
 import { assaultArmor } from './armorAssault';
 import { chooseTarget } from './chooseTarget';
-import {
-  activeTarget,
-  armored,
-  combatTargets,
-  isPerson,
-  knownTo,
-  type Target,
-  type TargetList,
-  targetById,
-} from './combatTargets';
+import { activeTarget, armored, combatTargets, isPerson, knownTo, targetById } from './combatTargets';
 import { demolition, sendHome } from './demolition';
 import { type AssaultPlan, planAssaults } from './demolitionSquads';
 import { fightAsDog } from './dogAssault';
 import { throwGrenade } from './grenades';
 import { launch } from './launchProjectile';
+import type { Target, TargetList } from './targetList';
 
 /** Lets every soldier and vehicle use its weapons. */
 export function unitFire(s: BattleState): void {

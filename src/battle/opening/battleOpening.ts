@@ -5,8 +5,8 @@ import type {
   Era,
   FactionId,
   Formation,
-  InputMode,
   MapClickResult,
+  ModeOf,
   MovementCommand,
   Point,
 } from '../../records/battleTypes';
@@ -47,11 +47,7 @@ export function start(s: BattleState, n: number, faction: FactionId): boolean {
 }
 
 /** Takes one deployment point; the last one sends the formations off and starts the battle. */
-export function deploymentTap(
-  s: BattleState,
-  mode: Extract<InputMode, { kind: 'deployment' }>,
-  point: Point,
-): MapClickResult {
+export function deploymentTap(s: BattleState, mode: ModeOf<'deployment'>, point: Point): MapClickResult {
   mode.points ??= [];
   mode.points.push(point);
   mode.index++;

@@ -1,8 +1,7 @@
-import type { Actor, BattleState, MapClickResult, Point } from '../../records/battleTypes';
+import type { Actor, BattleState, MapClickResult, ModeOf, Point } from '../../records/battleTypes';
 import { ROCKET_RADIUS } from '../state/battleTables';
 import { livingLaunchers } from '../support/livingSupport';
 import { requestRocketFire } from '../support/rocketLauncher';
-import type { ModeOf } from './mapClick';
 import { cancelInput, skipLostLaunchers } from './selection';
 
 export function aimRocket(s: BattleState, mode: ModeOf<'rocket'>, point: Point): MapClickResult {

@@ -62,5 +62,3 @@ function callRecon(s: BattleState, point: Point): MapClickResult {
   if (!drop || s.reconSupport.charges <= 0) cancelInput(s);
   return { kind: drop ? 'recon' : 'recon_unavailable' };
 }
-
-export type ModeOf<K extends InputMode['kind']> = Extract<InputMode, { kind: K }>;

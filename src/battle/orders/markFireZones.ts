@@ -1,7 +1,6 @@
-import type { Area, BattleState, Era, MapClickResult, Point } from '../../records/battleTypes';
+import type { Area, BattleState, Era, MapClickResult, ModeOf, Point } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { ARTILLERY_RADIUS } from '../state/battleTables';
-import type { ModeOf } from './mapClick';
 import { cancelInput } from './selection';
 
 /** Zones of an artillery order: the first half for the guns of 1970, the other for those of 2030. */

@@ -4,7 +4,7 @@ import { nearest } from '../../rules/battlefield/pathGrid';
 import { squaredDistance } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { aimReady } from '../fire/aiming';
-import type { Target } from '../fire/combatTargets';
+import type { Target } from '../fire/targetList';
 import { routeTo } from '../motion/routeRequests';
 import { coverPosition, offTheEdge } from '../stations/stationPlacement';
 import { escortPoint } from './escortPairing';

@@ -4,7 +4,8 @@ import { type Nearest, searchNearest } from '../../rules/collision/nearestPlace'
 import { filePlaces, type PlaceGrid } from '../../rules/collision/placeGrid';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
-import { activeTarget, type Target, type TargetList, teamOf } from '../fire/combatTargets';
+import { activeTarget, teamOf } from '../fire/combatTargets';
+import type { Target, TargetList } from '../fire/targetList';
 import { routeTo } from '../motion/routeRequests';
 import { visibilityQuery } from '../sight/vision';
 import { livingActors } from '../state/forces';

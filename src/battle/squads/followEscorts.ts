@@ -2,7 +2,8 @@ import type { Actor, BattleState, Formation, Point } from '../../records/battleT
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { squaredDistance } from '../../rules/distances';
 import { armorContact, chooseTarget } from '../fire/chooseTarget';
-import { combatTargets, type TargetList } from '../fire/combatTargets';
+import { combatTargets } from '../fire/combatTargets';
+import type { TargetList } from '../fire/targetList';
 import { routeTo } from '../motion/routeRequests';
 import { defensiveManeuver, stepTo } from './defensiveManeuver';
 import { escortPoint, pairEscorts } from './escortPairing';

@@ -1,7 +1,8 @@
 import type { Actor, BattleState, Point, Team } from '../../records/battleTypes';
 import { passable } from '../../rules/battlefield/passability';
 import { squaredDistance } from '../../rules/distances';
-import { activeTarget, armored, type Target, teamOf } from '../fire/combatTargets';
+import { activeTarget, armored, teamOf } from '../fire/combatTargets';
+import type { Target } from '../fire/targetList';
 import { routeTo } from '../motion/routeRequests';
 
 /** Seconds between two flights of a launcher, and how far it runs. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { type FlowField, field } from './flowField';
-import type { ObstacleWorld } from './obstacleWorld';
+import { field } from './flowField';
+import type { FlowField, ObstacleWorld } from './obstacleWorld';
 
 const MAP = ['........', '.####...', '....#.#.', '###.##.#', '....#.#.'];
 

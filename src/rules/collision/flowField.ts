@@ -1,8 +1,5 @@
 import type { Point } from '../../records/battleTypes';
-import { COLLISION_CELL, type ObstacleWorld } from './obstacleWorld';
-
-/** For each cell of the walk grid its distance to the goal, or −1 where no way leads there. */
-export type FlowField = Int16Array;
+import { COLLISION_CELL, type FlowField, type ObstacleWorld } from './obstacleWorld';
 
 /** A straight step costs 5 and a diagonal one 7, so that whole numbers keep the ratio of a true distance. */
 const STRAIGHT = 5;

@@ -1,7 +1,7 @@
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { findNeighbours, radius } from './actorSeparation';
-import { clampCell, type FlowField, field } from './flowField';
-import { COLLISION_CELL, type ObstacleWorld, staticHit } from './obstacleWorld';
+import { clampCell, field } from './flowField';
+import { COLLISION_CELL, type FlowField, type ObstacleWorld, staticHit } from './obstacleWorld';
 
 /** How a runtime saves work when it steers. */
 export interface SteeringHabit {

@@ -3,12 +3,14 @@ import type { StaticCircle } from '../../records/collisionTypes';
 import { buildings, HEIGHT, WIDTH } from '../battlefield/battlefieldLayout';
 import { passable } from '../battlefield/passability';
 import { props, type ThemeProp } from '../battlefield/themeProps';
-import type { FlowField } from './flowField';
 
 export const COLLISION_CELL = 64;
 /** The largest radius of an actor. */
 const WIDEST_ACTOR = 24;
 const VEHICLE_RADIUS = 18;
+
+/** For each cell of the walk grid its distance to the goal, or −1 where no way leads there. */
+export type FlowField = Int16Array;
 
 /** What one battle's actors can run into. */
 export interface ObstacleWorld {
