@@ -25,6 +25,7 @@ export function cameraReadouts(page: BattlePage): void {
   for (const id of TURNS) disable(element(id, HTMLButtonElement), threeDisabled);
   setAttr(element('resetHeading'), 'title', `恢复地图原始朝向 · 当前 ${yaw}°`);
 
+  element('mapShell').classList.toggle('flat-only', threeDisabled);
   const slider = element('cameraPitch', HTMLInputElement);
   disable(slider, threeDisabled);
   const value = String(pitch);
