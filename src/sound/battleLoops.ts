@@ -18,6 +18,8 @@ const SCAN_INTERVAL = 0.5;
 /** A motor runs on for a moment while its vehicle stands. */
 const IDLING = 0.7;
 const DRIVING = 1;
+/** Part of all voices that motors may take: a column on the march would leave none for the shots. */
+const MOTORS_SHARE = 1 / 3;
 const WALKING = 0.5;
 /** Seconds after which an air-show wave is gone. */
 const JET_GONE = 11;
@@ -67,11 +69,17 @@ function speed({ currentSpeed = 0 }: Actor): number {
   return Math.abs(currentSpeed);
 }
 
+function hasFreeMotor({ motors, maxConcurrentVoices }: AudioEngine): boolean {
+  return motors.size < maxConcurrentVoices * MOTORS_SHARE;
+}
+
 function stopMotors(engine: AudioEngine, s: BattleState): void {
   for (const [id, { voice, lastMovingAt }] of engine.motors) {
     const vehicle = s.actorIndex.get(id);
     const stands = vehicle && speed(vehicle) < DRIVING && s.elapsed - lastMovingAt > IDLING;
-    if (!voice.ended && vehicle?.alive && !stands && !engine.view.global) continue;
+    // One that drove out of earshot makes room for those who are near.
+    const outOfPlace = !hasFreeMotor(engine) && voice.loudness === 0 && !engine.disabledKinds.has('engine');
+    if (!voice.ended && vehicle?.alive && !stands && !engine.view.global && !outOfPlace) continue;
     engine.retireVoice(voice);
     engine.motors.delete(id);
   }
@@ -85,7 +93,8 @@ function startMotors(engine: AudioEngine, s: BattleState): void {
       motor.lastMovingAt = s.elapsed;
       continue;
     }
-    if (!actor.alive || actor.type !== 'vehicle' || engine.mix('engine', actor).gain <= 0) continue;
+    if (!actor.alive || actor.type !== 'vehicle' || !hasFreeMotor(engine)) continue;
+    if (engine.mix('engine', actor).gain <= 0) continue;
     const voice = engine.play('engine', actor, { loop: true, level: 0.35 });
     if (voice) engine.motors.set(actor.id, { voice, lastMovingAt: s.elapsed });
   }

@@ -6,7 +6,7 @@ const LOUDNESS = 0.105;
 const MOMENT = 0.2;
 const HEARD_FROM = 160;
 const LEVELS = [0.052, 0.098];
-const PEAK = 0.79;
+const PEAK = 0.7;
 
 /** A clip ends where it has become so quiet, in parts of its loudest moment. */
 const GONE = 0.009;

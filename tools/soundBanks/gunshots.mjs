@@ -66,18 +66,18 @@ export function heavyGun(seed) {
   return press(echoes(shot, NEAR_WALLS), 1.8);
 }
 
-/** Three rounds from inside a hull, whose plates hum along. */
+/** Five rounds from inside a hull, whose plates hum along. */
 export function vehicleGun(seed) {
-  const rounds = [0, 1, 2].map((round) => [
-    0.07 * round,
-    1 - 0.12 * round,
+  const rounds = [0, 1, 2, 3, 4].map((round) => [
+    0.057 * round,
+    1 - 0.08 * round,
     mix(0.2, [
       [0, 0.8, pressure(0.0009)],
       [0, 0.24, burst(seed + round, 0.011, 350, 2600)],
       [0, 0.24, plate(seed + 9, 290, 0.026, 19)],
     ]),
   ]);
-  return press(echoes(mix(0.38, rounds), NEAR_WALLS), 1.6);
+  return press(echoes(mix(0.42, rounds), NEAR_WALLS), 1.6);
 }
 
 export function autocannon(seed) {
@@ -131,7 +131,7 @@ export const factionCannons = {
   usa: (seed) =>
     gun(seed, {
       ...{ width: 0.0022, crack: 1.1, body: 0.35, weight: 0.25, roll: 0.03, drive: 1.7 },
-      more: [[0.003, 0.5, plate(seed + 5, 560, 0.12, 19)]],
+      more: [[0.003, 0.5, plate(seed + 5, 930, 0.16, 19)]],
     }),
   // The biggest charge: dark, torn, and slow to fade.
   soviet: (seed) => {
@@ -227,8 +227,8 @@ export function labCannon(seed) {
     [0, 0.36, burst(seed, 0.006, 1500, 10_000)],
     [0.001, 0.4, burst(seed + 1, 0.035, 170, 1300)],
     [0.001, 0.4, burst(seed + 2, 0.05, 55, 170)],
-    [0.002, 1, plate(seed + 3, 395, 0.07, 18)],
-    [0.13, 0.8, plate(seed + 4, 205, 0.03, 19)],
+    [0.002, 0.7, plate(seed + 3, 395, 0.07, 18)],
+    [0.17, 1.2, plate(seed + 4, 205, 0.03, 19)],
     [0.02, 0.08, rolling(seed + 5, 0.08, 1900)],
   ]);
   return press(echoes(shot, NEAR_WALLS), 1.9);

@@ -186,7 +186,7 @@ export function detailRelease(seed) {
 export function detailMotor(seed) {
   const seconds = 1;
   const joints = draw(seconds, (t) => {
-    const load = TURN * 237 * t + 2.2 * Math.sin(TURN * 3 * t);
+    const load = TURN * 415 * t + 2.2 * Math.sin(TURN * 3 * t);
     const step = 0.6 + 0.4 * Math.sin(TURN * 3 * t);
     return step * (Math.sin(load) + 0.55 * Math.sin(3 * load) + 0.4 * Math.sin(7 * load + 1));
   });

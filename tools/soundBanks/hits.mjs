@@ -101,7 +101,7 @@ export function stone(seed) {
   const chips = grains(
     seed + 9,
     0.2,
-    24,
+    48,
     (chance) => chance ** 1.7,
     (next, grain) => burst(grain, 0.001 + 0.001 * next(), 2600, 13_000),
   );
@@ -118,7 +118,7 @@ export function stone(seed) {
           [820, 0.008, 0.8],
         ]),
       ],
-      [0.018, 0.16, chips],
+      [0.012, 0.11, chips],
     ]),
     1.3,
   );

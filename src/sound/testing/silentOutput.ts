@@ -115,3 +115,13 @@ export class SilentOutput implements SoundOutput {
     return Object.assign(new Node(), { pan: new Param(this, 0) });
   }
 }
+
+/** The output that the next engine finds on its device. */
+export function silentDevice(): SilentOutput {
+  const output = new SilentOutput();
+  const AudioContext = function open() {
+    return output;
+  };
+  Object.assign(globalThis, { AudioContext });
+  return output;
+}
