@@ -76,7 +76,7 @@ export interface SceneHandle {
   dispose(): void;
 }
 
-/** The sound of the battle. Absent until the page has one. */
+/** The sound of the battle. Absent while the page is being built. */
 export interface SoundHandle {
   activate(): void;
   update(quiet: boolean): void;
