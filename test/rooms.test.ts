@@ -36,14 +36,6 @@ const WITHOUT_PACKAGES = [...PURE, 'network/wire', 'network/drill', 'network/tra
 
 const SOURCE = resolve('src');
 
-// Files that may import each other in a circle, each with its reason. These are about to be untied.
-const CIRCLES = new Set([
-  'view3d/scene/groundTexture',
-  'view3d/scene/warmUp',
-  'view3d/units/blastClouds',
-  'view3d/units/blasts',
-]);
-
 const files = readdirSync(SOURCE, { recursive: true, encoding: 'utf8' })
   .map((file) => file.replaceAll(sep, '/'))
   .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'));
@@ -60,14 +52,11 @@ test('every file imports only what its room may import', () => {
 test('files load one after the other: none needs itself by way of its imports', () => {
   const needs = new Map<string, string[]>();
   for (const file of files) {
-    const name = file.slice(0, -'.ts'.length);
     const needed = importsOf(file).filter(({ isPackage, atLoad }) => atLoad && !isPackage);
-    if (!CIRCLES.has(name)) {
-      needs.set(
-        name,
-        needed.map(({ target }) => target),
-      );
-    }
+    needs.set(
+      file.slice(0, -'.ts'.length),
+      needed.map(({ target }) => target),
+    );
   }
   expect(findCircles(needs)).toEqual([]);
 });

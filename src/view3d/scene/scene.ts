@@ -53,12 +53,13 @@ import { createLights } from './lights';
 import { drapeMarker, type MarkerSurface } from './markerDraping';
 import { attachObjectFog } from './objectFog';
 import { createPostMaterial } from './postPass';
+import { preloadEntry } from './preloadEntry';
 import { compileScene, type ProgramPoll } from './programReadiness';
 import { rebuildModels } from './rebuildModels';
 import { dispose } from './release';
 import { setRendering, setShadowMode, setSurface } from './sceneOptions';
 import type { Cloud, Echo, FacilityModel, Flyover, Footprint, SceneOptions } from './sceneRecords';
-import { preloadEntry, preparePrograms, warmPrograms } from './warmUp';
+import { preparePrograms, warmPrograms } from './warmUp';
 
 /**
  * The battle as a miniature on a table in a classroom. Scene coordinates: x = map x, y = −map y, z = height.

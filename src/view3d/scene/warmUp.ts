@@ -6,12 +6,7 @@ import {
   Vector4,
   WebGLRenderTarget,
 } from 'three';
-import type { Visible } from '../../page/handles/visible';
-import type { BattleState } from '../../records/battleTypes';
-import { Camera } from '../../view/camera/camera';
-import type { CameraPose } from '../../view/camera/cameraTypes';
 import { FULL_VIEW } from './fullView';
-import { refreshTexture } from './groundTexture';
 import { compileScene } from './programReadiness';
 import type { Scene } from './scene';
 
@@ -34,30 +29,8 @@ export function preparePrograms(scene: Scene): void {
   });
 }
 
-/** Gets ready what the opening flight will show first, at `pose`. */
-export function preloadEntry(scene: Scene, state: BattleState, observed: Visible, pose: CameraPose): void {
-  const ahead = new Camera(scene.T.WIDTH, scene.T.HEIGHT);
-  ahead.layout(scene.camera.rect);
-  ahead.surface = scene.T;
-  ahead.focus(pose, pose.zoom);
-  ahead.matrix();
-  const { suspended } = scene;
-  scene.suspended = false;
-  try {
-    if (scene.units) scene.units.eventCursor = state.eventSequence;
-    scene.units?.update(state, observed, ahead);
-    scene.updateFacilities(state, observed);
-    const force = scene.pendingTextureForce;
-    scene.pendingTextureForce = false;
-    refreshTexture(scene, force);
-  } finally {
-    scene.suspended = suspended;
-  }
-  scene.entryPreparation = prepare(scene, ahead.lens, false);
-}
-
 /** Ends in any case: a battle may wait for it. */
-async function prepare(scene: Scene, lens: PerspectiveCamera, withPasses: boolean): Promise<void> {
+export async function prepare(scene: Scene, lens: PerspectiveCamera, withPasses: boolean): Promise<void> {
   try {
     let ready = await compileScene(scene, scene.scene, lens);
     if (withPasses) {

@@ -1,7 +1,7 @@
 import type { SurfaceKind } from '../../rules/battlefield/groundSurface';
 import { add } from './addPart';
 import type { FixedBatch } from './batchTable';
-import { type EffectRecord, isLight } from './blasts';
+import { type EffectRecord, isLight } from './effectRecord';
 import type { Units } from './units';
 
 /** A blast at one moment. */

@@ -1,7 +1,8 @@
 import type { Visible } from '../../page/handles/visible';
 import type { BattleEvent } from '../../records/battleEvents';
 import type { BattleState } from '../../records/battleTypes';
-import { explosion, isLight, LONGEST_EFFECT } from './blasts';
+import { explosion, LONGEST_EFFECT } from './blasts';
+import { isLight } from './effectRecord';
 import { isInView, WIDE_MARGIN } from './sight';
 import type { Units } from './units';
 

@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { RenderOptions } from '../../page/renderOptions';
 import { choose, unseenUnits, written } from '../testing/unseenUnits';
 import { add } from './addPart';
-import type { EffectRecord } from './blasts';
+import type { EffectRecord } from './effectRecord';
 import type { DrawnShot } from './tracers';
 import type { Units } from './units';
 
