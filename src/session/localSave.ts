@@ -2,6 +2,7 @@ import { openDB } from 'idb';
 import { type Checkpoint, checkpoint } from '../battle/state/checkpoint';
 import { element, findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import { accountId } from '../profile/platform/pageAccount';
 import { showResume } from './resumeButton';
 
 const STORE = 'match';
@@ -76,7 +77,7 @@ export function saveError(page: BattlePage, error?: unknown): void {
 
 /** Every account of the platform has a save of its own. */
 function databaseName(): string {
-  const account = globalThis.OrvaneRiVoPersonal?.accountId?.();
+  const account = accountId();
   return account ? `orv-solo-resume-${account}` : 'orv-solo-resume';
 }
 

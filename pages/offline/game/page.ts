@@ -1,12 +1,11 @@
 import './publish';
-import { deviceStorage } from '../../../src/page/deviceStorage';
-import { createAccount } from '../../../src/profile/account/terminalAccount';
+import { startAccount } from '../../../src/profile/platform/pageAccount';
 import { mountButtonDrag } from '../../../src/screens/drag/buttonDrag';
 import { mountPhoneShell } from '../../../src/screens/phone/phoneShell';
 import { startPage } from '../../../src/session/startPage';
 
 mountButtonDrag();
-startPage(createAccount(deviceStorage));
+startPage(startAccount());
 
 // A phone's controls gather those of the page, also what other scripts have added to it.
 document.addEventListener('DOMContentLoaded', () => {

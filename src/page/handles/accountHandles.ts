@@ -1,5 +1,23 @@
 import type { BattleState, PersonalProfile } from '../../records/battleTypes';
 
+/** What the platform has confirmed of its account: other players see the player so. */
+export interface ConfirmedProfile {
+  policyRevision: number | undefined;
+  /** He has left too many battles before their end. */
+  warning: boolean;
+  revision: number;
+  name: string;
+  /** Career rank, 0 to 9. */
+  rank: number;
+  /** Emblem → direction → decoration. */
+  decorations: Readonly<Record<string, Readonly<Record<string, string>>>>;
+  appearance: PersonalProfile;
+}
+
+declare global {
+  var orvConfirmed: ConfirmedProfile | undefined;
+}
+
 /** The player's account, as far as a battle needs it. */
 export interface PlayerAccount {
   /** The match that counts for the player now. */

@@ -17,6 +17,8 @@ export interface DirectClient {
 }
 
 export interface HostIntegration {
+  /** The player has chosen to play without the platform. */
+  readonly offline?: boolean;
   whenLaunchIntroReady(): Promise<void>;
   stopLaunchIntro(): void;
   returnPlatform(): void;
@@ -32,6 +34,13 @@ export interface AndroidHost {
   setGameOrientation?(orientation: 'landscape' | 'portrait'): void;
   longPressFeedback?(): void;
   replayRequest?(ticket: string, request: string): boolean;
+  /** Texts of the platform accounts: answers what is stored, or stores a text and answers nothing if it can't. */
+  accountRecord?(key: string, text: string | null): unknown;
+  /** As JSON text: the login that the player chose in the launcher. Each is handed out once. */
+  consumeAccount?(): string | null;
+  /** Puts a name into the launcher's list of accounts, in the place of a former one. */
+  replaceName?(name: string, previous: string): void;
+  rememberName?(name: string): void;
 }
 
 /** An embedding shell that turns and fills its screen by itself. */

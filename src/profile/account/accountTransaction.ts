@@ -39,7 +39,7 @@ export function transact<Answer>(
   operation: AccountOperation | undefined,
   change: () => Answer | false,
 ): Answer | false {
-  if (storage.journal !== true) catchUp(account, storage);
+  catchUp(account, storage);
   const before = structuredClone({ ...account });
   let written = false;
   try {
@@ -92,7 +92,7 @@ function catchUp(account: AccountRecord, storage: AccountStorage): void {
 }
 
 /** Replaces the record and keeps the object; rules and operations are no enumerable members. */
-function adoptRecord(account: AccountRecord, record: AccountRecord): void {
+export function adoptRecord(account: AccountRecord, record: AccountRecord): void {
   Object.assign(account, record);
 }
 
@@ -131,7 +131,7 @@ function pushToHost(): void {
   (globalThis as HostWindow).OrvSaveTerminalPreferences?.(true);
 }
 
-function announce(): void {
+export function announce(): void {
   if (typeof globalThis.dispatchEvent === 'function') {
     globalThis.dispatchEvent(new Event('orv-points-changed'));
   }

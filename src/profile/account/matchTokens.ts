@@ -82,9 +82,13 @@ function closeCurrentMatch(account: ScoredAccount): boolean {
     delete account.activeMatches[match.key];
     return true;
   }
-  const { progress } = match;
+  return settle(account, match.token, escapeFrom(match)) !== false;
+}
+
+/** An unfinished match as it is charged: as it was when the account last heard of it. */
+export function escapeFrom({ progress }: CurrentMatch): MatchSettlement {
   const noLosses = { infantry: 0, vehicles: 0 };
-  const escaped: MatchSettlement = {
+  return {
     outcome: 'defeat',
     abandoned: true,
     elapsed: progress?.elapsed ?? 0,
@@ -92,7 +96,6 @@ function closeCurrentMatch(account: ScoredAccount): boolean {
     enemyLosses: progress?.enemyLosses ?? noLosses,
     playerName: progress?.playerName,
   };
-  return settle(account, match.token, escaped) !== false;
 }
 
 function isSettlement(settlement: MatchSettlement): boolean {
@@ -101,7 +104,8 @@ function isSettlement(settlement: MatchSettlement): boolean {
   return Number.isFinite(elapsed) && (elapsed as number) >= 0;
 }
 
-function modeOf(match: CurrentMatch | null): string {
+/** How the match on counts; without one, as a battle against the computer. */
+export function modeOf(match: CurrentMatch | null): string {
   return match?.mode || (match?.competitive ? 'direct' : 'solo');
 }
 

@@ -1,0 +1,47 @@
+import type { AccountStorage } from '../account/accountTransaction';
+import type { TerminalAccount } from '../account/terminalAccount';
+import type { TextStorage } from './journalStore';
+import type { PlatformPolicy } from './platformPolicy';
+
+/** What ties one page to the platform. Tests open several pages beside each other. */
+export interface AccountLink {
+  readonly storage: TextStorage;
+  /** Where the device keeps the account that belongs to no platform. */
+  deviceRecord(): AccountStorage;
+  ask(address: string, request?: RequestInit): Promise<Response>;
+  reload(): void;
+  /** The account that this page plays with. */
+  account: TerminalAccount | null;
+  policy: PlatformPolicy;
+  sessionReady: boolean;
+  /** The session that is being opened. */
+  session: Promise<void> | null;
+  /** The upload on its way. */
+  upload: Promise<void> | null;
+  /** Why the last upload failed, for the player; empty after one that succeeded. */
+  uploadError: string;
+}
+
+export function createLink(
+  surroundings: Pick<AccountLink, 'storage' | 'deviceRecord' | 'ask' | 'reload'>,
+): AccountLink {
+  return {
+    ...surroundings,
+    account: null,
+    policy: {},
+    sessionReady: false,
+    session: null,
+    upload: null,
+    uploadError: '',
+  };
+}
+
+/** The player has chosen to play without the platform, or there can be none. */
+export function isOffline(): boolean {
+  return globalThis.OrvaneRiVoPlatform?.offline === true || !isServed();
+}
+
+/** A page that was opened from a folder can ask nobody. */
+export function isServed(): boolean {
+  return globalThis.location?.protocol !== 'file:';
+}
