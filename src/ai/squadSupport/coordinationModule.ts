@@ -1,3 +1,3 @@
 import { cancelSupport, supportFormations } from './supportTick';
 
-export const OrvaneRiVoCoordination = { supportFormations, cancelSupport };
+export const OrvaneRiVoCoordination = { tick: supportFormations, cancel: cancelSupport };
