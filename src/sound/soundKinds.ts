@@ -81,7 +81,7 @@ export type BlastKind = (typeof BLASTS)[number];
 /** Live: a designer's values are in it, and tools may change it while the game runs. */
 export const MIX: Record<MixedKind, KindMix> = register('audio', louderMix());
 
-/** The blasts were loud enough, everything else was raised towards them. */
+/** Blasts were loud enough: everything else was raised towards them. */
 function louderMix(): Record<MixedKind, KindMix> {
   const mix: Record<MixedKind, KindMix> = structuredClone(KINDS);
   for (const [kind, row] of Object.entries(mix)) {
