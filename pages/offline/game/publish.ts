@@ -15,7 +15,7 @@ import { preview } from '../../../src/map/art/themePreview';
 import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
 import { canvasColor, roundRect } from '../../../src/page/canvasTools';
 import { personalModule as personal } from '../../../src/profile/personalModule';
-import { accountId, flushAccount, getAccount } from '../../../src/profile/platform/pageAccount';
+import { accountId, accountPanel, flushAccount, getAccount } from '../../../src/profile/platform/pageAccount';
 import { OrvaneRiVoHistory } from '../../../src/replay/historyModule';
 import { OrvaneRiVoHistoryUI } from '../../../src/replay/library/historyUIModule';
 import { OrvaneRiVoMaps as themes } from '../../../src/rules/battlefield/mapsModule';
@@ -89,7 +89,7 @@ const modules = {
   OrvaneRiVoOpponent,
   OrvaneRiVoMarkers,
   OrvaneRiVoNetworkModel,
-  OrvaneRiVoPersonal: { ...personal, accountId, getAccount, flushAccount },
+  OrvaneRiVoPersonal: { ...personal, accountId, getAccount, flushAccount, accountPanel },
   OrvaneRiVoDesignModel,
   OrvaneRiVoCamera,
   OrvaneRiVoCameraDirector,

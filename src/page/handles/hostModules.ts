@@ -74,6 +74,8 @@ declare global {
     | undefined;
   var OrvaneAndroid: AndroidHost | undefined;
   var OrvScreenHost: ScreenHost | undefined;
+  /** Plays an advert to its end; the account service pays for it. */
+  var OrvRewardedAds: { show(unit: unknown, claim: unknown): Promise<unknown> } | undefined;
   var OrvTerminalReplay: boolean | undefined;
   /** The live readouts; on unless it is exactly false. */
   var OrvaneRiVoTelemetryEnabled: boolean | undefined;

@@ -10,8 +10,10 @@ export interface AccountLink {
   deviceRecord(): AccountStorage;
   ask(address: string, request?: RequestInit): Promise<Response>;
   reload(): void;
-  /** The account that this page plays with. */
+  /** The account that this page plays with, also after another page has chosen a different one. */
   account: TerminalAccount | null;
+  /** Its id on the platform; empty for the device's own. */
+  accountId: string;
   policy: PlatformPolicy;
   sessionReady: boolean;
   /** The session that is being opened. */
@@ -28,6 +30,7 @@ export function createLink(
   return {
     ...surroundings,
     account: null,
+    accountId: '',
     policy: {},
     sessionReady: false,
     session: null,

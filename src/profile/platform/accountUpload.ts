@@ -49,7 +49,7 @@ async function uploadBatch(link: AccountLink, id: string): Promise<boolean> {
   if (now?.revision !== revision) return false;
   confirmBatch(now, batch, answer);
   writeJournal(link.storage, id, now);
-  if (now.ops.length === 0) takeOver(link, now.data);
+  if (now.ops.length === 0) takeOver(link, id, now.data);
   return true;
 }
 
@@ -83,9 +83,9 @@ export function withLocalMatch(
   return { ...data, nextMatch, activeMatches, currentMatch, settledMatches };
 }
 
-/** The page goes on with a record that the platform has confirmed. */
-export function takeOver(link: AccountLink, data: AccountJournal['data']): void {
-  if (!link.account) return;
+/** The page goes on with a record that the platform has confirmed, if it plays with that account. */
+export function takeOver(link: AccountLink, id: string, data: AccountJournal['data']): void {
+  if (!link.account || link.accountId !== id) return;
   adoptRecord(link.account, cleanAccount(data));
   announce();
 }

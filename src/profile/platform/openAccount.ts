@@ -10,6 +10,7 @@ export function openAccount(link: AccountLink): TerminalAccount {
   if (!link.account) {
     const id = activeAccount(link.storage);
     link.account = createAccount(id ? openJournal(link, id) : link.deviceRecord());
+    link.accountId = id;
     link.account.rules = link.policy;
   }
   return link.account;

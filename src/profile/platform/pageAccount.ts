@@ -1,8 +1,10 @@
 import { deviceStorage } from '../../page/deviceStorage';
 import type { AccountStorage } from '../account/accountTransaction';
 import type { TerminalAccount } from '../account/terminalAccount';
+import { openAccountDialog } from './accountDialog';
 import { createLink } from './accountLink';
 import { uploadJournal } from './accountUpload';
+import { followPlatform } from './followPlatform';
 import { activeAccount } from './journalStore';
 import { openAccount, openAccountAnyway } from './openAccount';
 
@@ -13,9 +15,10 @@ const link = createLink({
   reload: () => location.reload(),
 });
 
-/** For the start of the page, which must come about also when the platform account of this device is lost. */
+/** The account that the page starts with, which is also there when that of the platform is lost. */
 export function startAccount(): TerminalAccount {
-  const { account } = openAccountAnyway(link);
+  const { account, journalLost } = openAccountAnyway(link);
+  document.addEventListener('DOMContentLoaded', () => void followPlatform(link, journalLost));
   return account;
 }
 
@@ -32,6 +35,11 @@ export function getAccount(): TerminalAccount {
 /** Tells the platform of what it hasn't confirmed yet. */
 export function flushAccount(): Promise<void> | undefined {
   return uploadJournal(link);
+}
+
+/** Opens the account dialog. */
+export function accountPanel(): Promise<void> {
+  return openAccountDialog(link);
 }
 
 /** A browser may refuse its storage to the page: the account then lasts as long as the page. */
