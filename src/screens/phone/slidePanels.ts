@@ -1,6 +1,6 @@
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
 import { element } from '../../page/pageElements';
-import { clearPanel, openPanel } from '../panels/panelDismiss';
+import { clearPanel, openPanel } from '../../page/panelDismiss';
 import { iconButton } from './iconButton';
 
 type PanelName = 'nav' | 'tactics' | '';

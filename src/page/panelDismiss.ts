@@ -1,4 +1,4 @@
-import { openDialogs } from '../../page/dialogs';
+import { openDialogs } from './dialogs';
 
 // At most one panel floats over the map. A press beside it closes it and means nothing else: neither the map nor
 // another control sees it.
