@@ -1,7 +1,7 @@
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
+import { iconButton, nameButton } from '../../page/iconButton';
 import { iconPlace } from '../../page/icons';
 import { element, findElement } from '../../page/pageElements';
-import { iconButton, nameButton } from './iconButton';
 import type { PhoneBattle } from './phoneBattle';
 import { forgetControlPress, isClean, PRESS } from './touchGuard';
 

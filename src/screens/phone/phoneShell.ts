@@ -1,9 +1,9 @@
 import { openDialogs } from '../../page/dialogs';
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
+import { iconButton } from '../../page/iconButton';
 import { iconify } from '../../page/icons';
 import { element, findElement } from '../../page/pageElements';
 import { fillDial, setShown, wireDial } from './actionDial';
-import { iconButton } from './iconButton';
 import type { PhoneBattle } from './phoneBattle';
 import { type RotationZones, rotationZones } from './rotationZones';
 import { type ScreenLayout, screenLayout } from './screenLayout';

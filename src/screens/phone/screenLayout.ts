@@ -1,6 +1,6 @@
 import { deviceStorage } from '../../page/deviceStorage';
 import { openDialogs } from '../../page/dialogs';
-import { iconButton, nameButton } from './iconButton';
+import { iconButton, nameButton } from '../../page/iconButton';
 
 type Orientation = 'landscape' | 'portrait';
 type LockableOrientation = ScreenOrientation & { lock?(orientation: Orientation): Promise<void> };

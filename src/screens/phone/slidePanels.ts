@@ -1,7 +1,7 @@
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
+import { iconButton } from '../../page/iconButton';
 import { element } from '../../page/pageElements';
 import { clearPanel, openPanel } from '../../page/panelDismiss';
-import { iconButton } from './iconButton';
 
 type PanelName = 'nav' | 'tactics' | '';
 

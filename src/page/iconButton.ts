@@ -1,4 +1,4 @@
-import { iconPlace } from '../../page/icons';
+import { iconPlace } from './icons';
 
 interface IconButton {
   id?: string;
