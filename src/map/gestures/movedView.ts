@@ -1,5 +1,6 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+
 /** Degrees by which the view tilts for each pixel of a hand that moves up or down. */
 export const TILT = 0.35;
 

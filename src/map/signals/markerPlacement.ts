@@ -2,6 +2,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { hide } from '../../page/writeChanges';
 import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
+
 /** Shows the first point of an arrow or a front line that is being placed; runs in every frame. */
 export function updateMarkerPoint({ markerDraft, camera }: BattlePage): void {
   const point = element('markerDraftPoint');

@@ -1,6 +1,7 @@
 import type { BattlePage } from '../../page/pageState';
 import { worldTeam } from '../../page/presentation/viewerTeams';
 import type { MarkerEntry } from '../../page/state/signalState';
+
 /** Whose markers a player's own are: in a battle of this device nobody has an id. */
 export function ownPlayer({ state }: BattlePage): string {
   return state.network?.player ?? 'local';

@@ -2,6 +2,7 @@ import type { BattlePage } from '../../page/pageState';
 import type { MapMarker, MarkerColor } from '../../rules/markers/mapMarkers';
 import { mapSignal } from './mapSignals';
 import { canEditMapSignals, hideMarkerEditor } from './markerEditor';
+
 /** Gives the marker that is being edited another colour. */
 export function paintMarker(page: BattlePage, color: MarkerColor): void {
   const entry = page.mapSignals.get(page.editingMarker ?? '');

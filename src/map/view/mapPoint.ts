@@ -2,6 +2,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { Point } from '../../records/geometryTypes';
 import { inside } from '../../rules/battlefield/battlefieldOutline';
+
 /** Pixels of the map shell. */
 export function localPoint(event: { clientX: number; clientY: number }): Point {
   const shell = element('mapShell').getBoundingClientRect();

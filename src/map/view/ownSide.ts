@@ -2,6 +2,7 @@ import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import type { BattlePage } from '../../page/pageState';
 import { viewerBases } from '../../page/presentation/viewerTeams';
 import type { Base } from '../../records/facilityTypes';
+
 /** Both barracks as the player counts them, his own first. */
 export function localBases(page: BattlePage): [Base, Base] {
   return viewerBases(page.state, OrvaneRiVoDesignModel);

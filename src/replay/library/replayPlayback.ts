@@ -3,6 +3,7 @@ import { element } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
 import type { Player } from '../replayPlayer';
 import type { Library } from './libraryState';
+
 export function play({ bridge }: Library, player: Player, playing: boolean): void {
   player.playing = playing;
   bridge.pause(!playing);
