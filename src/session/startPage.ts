@@ -18,6 +18,7 @@ import { redrawView } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { TerminalAccount } from '../profile/account/terminalAccount';
+import { mountCareer } from '../profile/careerView/careerDialog';
 import type { BattleState, PersonalProfile } from '../records/battleTypes';
 import { mountLibrary } from '../replay/library/mountLibrary';
 import { performance as performanceSettings } from '../rules/settings/gameSettings';
@@ -69,6 +70,7 @@ export function startPage(account: TerminalAccount): BattlePage {
     { model: OrvaneRiVoDesignModel, changed: (chosen) => onSetupChanged(page, chosen) },
     account,
   );
+  mountCareer();
   terrain(page);
   buildFacilities(page);
   mountScene(page);

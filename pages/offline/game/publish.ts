@@ -15,6 +15,7 @@ import { preview } from '../../../src/map/art/themePreview';
 import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
 import { canvasColor, roundRect } from '../../../src/page/canvasTools';
 import { clearPanel, closePanel, openPanel } from '../../../src/page/panelDismiss';
+import { showCareer } from '../../../src/profile/careerView/careerDialog';
 import { personalModule as personal } from '../../../src/profile/personalModule';
 import { accountId, accountPanel, flushAccount, getAccount } from '../../../src/profile/platform/pageAccount';
 import { OrvaneRiVoHistory } from '../../../src/replay/historyModule';
@@ -117,6 +118,7 @@ const modules = {
   OrvaneRiVoDebrief: { summary, mount: mountReference },
   OrvaneRiVoImmersive: { mount: mountImmersiveMode },
   OrvaneRiVoGuide: { start: startGuide, reset: resetGuide, open: openGuide, close: closeGuide },
+  OrvCareer: { show: showCareer },
   OrvaneRiVoDisplay,
   OrvaneRiVoHistory,
   OrvaneRiVoHistoryUI,
