@@ -80,10 +80,10 @@ export function resetGuide(): void {
   button = null;
 }
 
-/** Above the screen tools; without them it stays where the styles put it. */
+/** Above the screen tools, also while a phone hides them; without them it stays where the styles put it. */
 function placeButton(): void {
   const tool = findElement('performanceToggle');
-  if (!button || !tool || !isShown(tool)) return;
+  if (!button || !tool || tool.getClientRects().length === 0) return;
   const shell = element('mapShell').getBoundingClientRect();
   const place = tool.getBoundingClientRect();
   const half = button.offsetHeight / 2;
