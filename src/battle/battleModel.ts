@@ -1,5 +1,6 @@
 import { OrvaneRiVoTactics } from '../ai/danger/tacticsModule';
 import { OrvaneRiVoOpponent } from '../ai/opponent/opponentModule';
+import type { BattleState, RosterMember } from '../records/battleTypes';
 import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
 import { OrvaneRiVoFormations } from '../rules/formations/formationsModule';
@@ -36,6 +37,7 @@ import { issue, setMarchShape } from './orders/panelCommands';
 import { redistribute } from './orders/redistributeForces';
 import { cancelInput } from './orders/selection';
 import { network } from './players/networkModel';
+import type { NetworkBattleSettings, NetworkStartOptions } from './players/startNetworkBattle';
 import { callAirDrop, rechargeRecon, scatterPoints } from './recon/airDrops';
 import { staffBlocked } from './recon/scoutPatrols';
 import { reconnaissancePlan } from './recon/sectorPlan';
@@ -96,7 +98,17 @@ import { replenishSupport } from './support/supportSupply';
  * call, so that one can be wrapped: the recorder does so with `dispose`.
  */
 export const OrvaneRiVoDesignModel = {
-  network,
+  network: {
+    ...network,
+    // The worker of a direct battle wraps `create`, so a shared battle too begins with the one of this table.
+    start: (
+      seed: number,
+      settings: NetworkBattleSettings,
+      roster: RosterMember[],
+      options?: NetworkStartOptions,
+    ): BattleState =>
+      network.start(seed, settings, roster, { create: OrvaneRiVoDesignModel.create, ...options }),
+  },
   applyPersonal,
   markers: markersModule,
   supplyAvailable,

@@ -38,6 +38,8 @@ export interface NetworkStartOptions {
   factionOwnership?: boolean;
   /** The left side's faction when nobody sits there. */
   aiFaction?: FactionId;
+  /** Makes the record of the battle. */
+  create?: (seed: number) => BattleState;
 }
 
 /** A battle for several players, deployed and running. Sides without a player are the computer's. */
@@ -47,7 +49,7 @@ export function startNetworkBattle(
   roster: RosterMember[],
   options: NetworkStartOptions = {},
 ): BattleState {
-  const s = create(seed);
+  const s = (options.create ?? create)(seed);
   const [left, right] = ([0, 1] as const).map((team) => roster.filter((member) => member.team === team));
   const faction = left[0]?.faction ?? options.aiFaction ?? 'china';
   s.faction = faction;

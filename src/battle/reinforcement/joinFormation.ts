@@ -1,4 +1,4 @@
-import type { Actor, BattleState, Era, Formation, Point } from '../../records/battleTypes';
+import type { Actor, BattleState, Era, Formation, OwnerId, Point } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
@@ -13,13 +13,19 @@ export const MERGE_DISTANCE = 200;
 /** It changes course when the formation has moved on this far. */
 export const COURSE_TOLERANCE = 100;
 
-/** The formation that a wave joins: the one it set out for while that lives, else the lowest number alive. */
+/**
+ * The formation that a wave joins: the one it set out for while that lives, else the lowest number alive. Where
+ * several players command, only formations of the wave's own player count: nobody could get his units back.
+ */
 export function reinforcementRecipient(
   s: BattleState,
   groupEra: Era,
   targetId?: string | null,
+  owner?: OwnerId,
 ): Formation | undefined {
-  const free = activeFormations(s, groupEra).filter((f) => !f.orphan && !f.officerId);
+  const free = activeFormations(s, groupEra).filter((f) => {
+    return !f.orphan && !f.officerId && (!owner || f.networkOwner === owner);
+  });
   const manned = free.filter((f) => s.units.some((u) => u.alive && u.formationId === f.id));
   const target = manned.find((f) => f.id === targetId);
   if (target) return target;
@@ -95,7 +101,7 @@ function followRecipient(s: BattleState, group: Formation): void {
     s.formations = s.formations.filter((f) => f !== group);
     return;
   }
-  const recipient = reinforcementRecipient(s, group.era, group.reinforcementTargetId);
+  const recipient = reinforcementRecipient(s, group.era, group.reinforcementTargetId, group.networkOwner);
   if (!recipient || !members.some((u) => u.type === 'vehicle')) return;
   const center = centroid(s, recipient);
   if (livingMembers(s, recipient).length === 0 || isNear(centroid(s, group), center, MERGE_DISTANCE)) {

@@ -91,6 +91,17 @@ describe('a wave', () => {
     expect(group.goal).toEqual({ x: 2000, y: 900 });
   });
 
+  it('of a player joins a formation of his, whoever has lower numbers beside him', () => {
+    for (const f of s.formations) f.networkOwner = f.id === 'wing_3' ? 'b' : 'a';
+    group.networkOwner = 'b';
+    updateReinforcementJoining(s);
+    expect(group.goal).toEqual(centroid(s, formation(s, 'wing_3')));
+    formation(s, 'wing_3').networkOwner = 'a';
+    put(arrivals, group.goal?.x ?? 0, group.goal?.y ?? 0);
+    updateReinforcementJoining(s);
+    expect(arrivalGroups()).toEqual([group]);
+  });
+
   it('gives a number again to the main formation that lost it with its last vehicle', () => {
     const recipient = formation(s, 'main_1');
     const settled = s.units.filter((u) => !arrivals.includes(u));

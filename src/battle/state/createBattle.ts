@@ -132,6 +132,10 @@ function openingRecord(seed: number): VisibleRecord {
     setupEnemyFaction: undefined,
     eraChoices: undefined,
     initialStrategy: undefined,
+    opponentPersona: undefined,
+    aiProfile: undefined,
+    navigationProfile: undefined,
+    personalProfiles: undefined,
     delegated: undefined,
     hostedEver: undefined,
     scoutPlan: undefined,
@@ -162,6 +166,14 @@ function openingRecord(seed: number): VisibleRecord {
     cleanupAt: undefined,
     stalemateAt: undefined,
     finale: undefined,
+
+    // What several players add.
+    networkRoster: undefined,
+    networkFactionState: undefined,
+    networkEnemyFormations: undefined,
+    networkEnemyControls: undefined,
+    opponentPlayerName: undefined,
+    enemyReconSupport: undefined,
   };
 }
 

@@ -9,7 +9,7 @@ const FIELDS = new Set(
   barracksPassThrough bases batchId batteryCursor cleanupAt collisionMode contacts count dangerRadius
   dangerZones defeatScoreLosses delegated deploymentLimits difficulty elapsed enemies enemyBatchId
   enemyFaction enemyFireMission enemyGroups enemyLosses enemyScoutSlots eraChoices eraControls
-  eraGroups eventSequence events faction finale fire fires firstCombatAt flights formationCounts
+  eraGroups enemyReconSupport eventSequence events faction finale fire fires firstCombatAt flights formationCounts
   formations friendlyLosses hitEffects hostError hostLevel hostRollCount hostedEver initialStrategy
   inputMode isReplay lastModernTick launchWarnings localRoom localSeed losses machineAnchors mapId
   matchEnabled modernBatches navigationProfile navigationTests networkEnemyControls
@@ -52,7 +52,9 @@ function shapeFaults(s: BattleState): string[] {
 
 function listFaults(s: BattleState): string[] {
   const faults: string[] = [];
-  const groups = new Set([...s.formations, ...s.enemyGroups].map((f) => f.id));
+  const groups = new Set(
+    [...s.formations, ...s.enemyGroups, ...(s.networkEnemyFormations ?? [])].map((f) => f.id),
+  );
   const listed = new Set<Actor>();
   const lists = [s.units, s.enemies, s.scouts, s.supportUnits, s.autonomous, s.flights, s.airborneTeams];
   for (const a of lists.flat()) {
