@@ -9,10 +9,10 @@ import { BATTLE_PAGE, launchChromium, type OpenedPage, openPage, PACKAGE } from 
 export const FILE_ADDRESS = pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href;
 
 /** One browser for all tests of a file. Answers what opens the battle page in it, each time with empty storage. */
-export function battlePages(): () => Promise<OpenedPage> {
+export function battlePages({ threeD = false } = {}): () => Promise<OpenedPage> {
   let browser: Browser;
   beforeAll(async () => {
-    browser = await launchChromium();
+    browser = await launchChromium({ threeD });
   });
   afterAll(async () => {
     await browser?.close();
