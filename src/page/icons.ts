@@ -1,5 +1,6 @@
 import {
   ArrowLeft,
+  ArrowUp,
   Ban,
   Binoculars,
   BookOpen,
@@ -20,6 +21,7 @@ import {
   Gauge,
   type IconNode,
   Layers,
+  Lock,
   LockKeyhole,
   LogOut,
   Map as MapIcon,
@@ -53,11 +55,14 @@ import {
   Wrench,
   X,
   Zap,
+  ZoomIn,
+  ZoomOut,
 } from 'lucide';
 
 /** The icons of the page by name. A name that is missing here leaves the text beside it alone. */
 const icons = new Map<string, IconNode>([
   ['arrow-left', ArrowLeft],
+  ['arrow-up', ArrowUp],
   ['ban', Ban],
   ['binoculars', Binoculars],
   ['book-open', BookOpen],
@@ -76,6 +81,7 @@ const icons = new Map<string, IconNode>([
   ['focus', Focus],
   ['gauge', Gauge],
   ['layers', Layers],
+  ['lock', Lock],
   ['lock-keyhole', LockKeyhole],
   ['log-out', LogOut],
   ['map', MapIcon],
@@ -109,6 +115,8 @@ const icons = new Map<string, IconNode>([
   ['wrench', Wrench],
   ['x', X],
   ['zap', Zap],
+  ['zoom-in', ZoomIn],
+  ['zoom-out', ZoomOut],
 ]);
 
 /** Puts the drawing in the place of every `<i data-icon="name">`. */

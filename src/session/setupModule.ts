@@ -3,6 +3,8 @@ import { flag } from '../page/factionFlag';
 import type { SetupHandle, SetupMountOptions } from '../page/handles/panelHandles';
 import { iconify } from '../page/icons';
 import type { TerminalAccount } from '../profile/account/terminalAccount';
+import { drawPaint } from '../profile/editor/paintRaster';
+import { mountPersonalEditor } from '../profile/editor/personalEditor';
 import { cleanIcon } from '../rules/loadout/cleanLoadout';
 import { mountDeployment } from '../screens/deployment/deploymentDialog';
 import { limit } from '../screens/deployment/playerNameField';
@@ -11,14 +13,13 @@ import { radar } from '../screens/factions/capabilityRadar';
 
 /** The deployment dialog with the account, the loadout rules and the editor that it needs. */
 export function mount(options: SetupMountOptions, account: TerminalAccount): SetupHandle {
-  const editor = globalThis.OrvaneRiVoPersonalUI;
   return mountDeployment(options, {
     account,
     storage: deviceStorage,
     iconify,
     cleanIcon,
-    mountEditor: editor ? (changed) => editor.mount({ model: options.model, changed }) : null,
-    drawPaint: editor?.drawPaint ?? null,
+    mountEditor: (changed) => mountPersonalEditor({ model: options.model, changed }),
+    drawPaint,
   });
 }
 

@@ -16,6 +16,9 @@ import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/pla
 import { canvasColor, roundRect } from '../../../src/page/canvasTools';
 import { clearPanel, closePanel, openPanel } from '../../../src/page/panelDismiss';
 import { showCareer } from '../../../src/profile/careerView/careerDialog';
+import { cropRect } from '../../../src/profile/editor/iconCrop';
+import { drawPaint } from '../../../src/profile/editor/paintRaster';
+import { mountPersonalEditor } from '../../../src/profile/editor/personalEditor';
 import { personalModule as personal } from '../../../src/profile/personalModule';
 import { accountId, accountPanel, flushAccount, getAccount } from '../../../src/profile/platform/pageAccount';
 import { OrvaneRiVoHistory } from '../../../src/replay/historyModule';
@@ -118,6 +121,7 @@ const modules = {
   OrvaneRiVoDebrief: { summary, mount: mountReference },
   OrvaneRiVoImmersive: { mount: mountImmersiveMode },
   OrvaneRiVoGuide: { start: startGuide, reset: resetGuide, open: openGuide, close: closeGuide },
+  OrvaneRiVoPersonalUI: { mount: mountPersonalEditor, drawPaint, cropRect },
   OrvCareer: { show: showCareer },
   OrvaneRiVoDisplay,
   OrvaneRiVoHistory,

@@ -60,7 +60,7 @@ export interface DeploymentServices {
   storage: Pick<Storage, 'getItem' | 'setItem'>;
   iconify(root: ParentNode): void;
   cleanIcon(icon: unknown): string | null;
-  /** The editor of paints and factions; `changed` runs after each save. Without one there is nothing personal. */
-  mountEditor: ((changed: () => void) => PersonalEditor) | null;
-  drawPaint: ((canvas: HTMLCanvasElement, paint: PersonalPaint) => void) | null;
+  /** The editor of paints and factions; `changed` runs whenever another one is in use. */
+  mountEditor(changed: () => void): PersonalEditor;
+  drawPaint(canvas: HTMLCanvasElement, paint: PersonalPaint): void;
 }

@@ -54,12 +54,6 @@ declare global {
   /** The page's own; the rules of the guns look up here how they are drawn. */
   var OrvaneRiVoRenderOptions: RenderOptions | undefined;
   var OrvaneRiVoTacticalUI: { mount(options: TacticalUIMountOptions): TacticalUIHandle } | undefined;
-  var OrvaneRiVoPersonalUI:
-    | {
-        mount(options: { model: BattleModel; changed(): void }): { open(face: 'paint' | 'faction'): void };
-        drawPaint(canvas: HTMLCanvasElement, paint: PersonalPaint): void;
-      }
-    | undefined;
   var OrvaneRiVoPlatform: HostIntegration | undefined;
   /** A battle of this device in which the player has the right side. `saved` is what its `checkpoint` answered. */
   var OrvaneRiVoLocalSide:

@@ -31,7 +31,6 @@ const ERA_TEXTS: Readonly<Record<EraChoice, string>> = { 1970: '1970', 2030: '20
 export function factionChoices(
   factions: readonly ChartedFaction[],
   model: CapabilityTable,
-  hasPersonal: boolean,
 ): HTMLButtonElement[] {
   const random = radio({ faction: 'random' }, '随机阵营');
   random.innerHTML = EMPTY_CHART;
@@ -39,7 +38,6 @@ export function factionChoices(
 
   const personal = radio({ personal: 'faction' }, '个人阵营');
   personal.title = '个人阵营';
-  personal.hidden = !hasPersonal;
   personal.innerHTML = EMPTY_CHART;
   personal.append(badge(), caption('个人'));
 
@@ -66,11 +64,10 @@ export function mapChoices(): HTMLButtonElement[] {
   return [random, ...named];
 }
 
-export function paintChoices(hasPersonal: boolean): HTMLButtonElement[] {
+export function paintChoices(): HTMLButtonElement[] {
   const personal = choice({ personal: 'paint' }, '个人涂装');
   personal.id = 'paintChoiceLabel';
   personal.title = '个人涂装';
-  personal.hidden = !hasPersonal;
   const lines = document.createElement('span');
   lines.append('个人', document.createElement('br'), '涂装');
   personal.append(lines);

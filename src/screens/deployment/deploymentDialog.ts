@@ -31,7 +31,7 @@ import { DEFAULT_NAME, wireNameField } from './playerNameField';
 
 interface DeploymentDialog extends SetupMountOptions {
   services: DeploymentServices;
-  editor: PersonalEditor | null;
+  editor: PersonalEditor;
   draft: DeploymentDraft;
   /** The personal paint that its button shows, also while another paint is chosen. */
   previewedPaint: number;
@@ -44,7 +44,7 @@ export function mountDeployment(options: SetupMountOptions, services: Deployment
   const dialog: DeploymentDialog = {
     ...options,
     services,
-    editor: null,
+    editor: mountEditor(() => onEdited(dialog)),
     draft: draft(options, services, false),
     previewedPaint: Math.max(0, account.selectedPaint),
     markExpanded: expandChoices(part('factionChoices'), part('mapChoices')),
@@ -56,7 +56,6 @@ export function mountDeployment(options: SetupMountOptions, services: Deployment
     if (button && !button.disabled) press(dialog, button.dataset);
   });
   part('mapChoices').addEventListener('keydown', walkMaps);
-  dialog.editor = mountEditor?.(() => onEdited(dialog)) ?? null;
   reset(dialog);
   return {
     reset: ({ quick = false } = {}) => reset(dialog, quick),
@@ -65,14 +64,13 @@ export function mountDeployment(options: SetupMountOptions, services: Deployment
 }
 
 function reset(dialog: DeploymentDialog, quick = false): void {
-  const { model, editor, services } = dialog;
+  const { model, services } = dialog;
   dialog.draft = draft(dialog, services, quick);
   const name = part('playerName', HTMLInputElement);
   if (!name.value) name.value = DEFAULT_NAME;
-  const hasPersonal = editor !== null;
   part('mapChoices').replaceChildren(...mapChoices());
-  part('paintChoices').replaceChildren(...paintChoices(hasPersonal));
-  part('factionChoices').replaceChildren(...factionChoices(model.FACTIONS, model, hasPersonal));
+  part('paintChoices').replaceChildren(...paintChoices());
+  part('factionChoices').replaceChildren(...factionChoices(model.FACTIONS, model));
   part('deploymentCounts').replaceChildren(...countChoices());
   part('deploymentForces').replaceChildren(...forceRows());
   part('difficultyChoices').replaceChildren(...personaChoices(model.opponent.PERSONAS));
@@ -104,7 +102,7 @@ function press(dialog: DeploymentDialog, values: DOMStringMap): void {
   const { personal, eraSide, eraChoice, forceKind, forceValue } = values;
   const { faction, map, deployCount, persona, paint } = values;
   if (personal === 'paint' || personal === 'faction') {
-    editor?.open(personal);
+    editor.open(personal);
   } else if (eraSide === 'ownEra' || eraSide === 'enemyEra') {
     chosen[eraSide] = ERA_CHOICES.find((era) => era === eraChoice) ?? 'cross';
     render(dialog);

@@ -30,7 +30,7 @@ export function showPaint(
   drawPaint: DeploymentServices['drawPaint'],
 ): void {
   const shown = button.querySelector('canvas');
-  if (!paint || !drawPaint) {
+  if (!paint) {
     shown?.remove();
     return;
   }
