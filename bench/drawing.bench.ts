@@ -1,7 +1,6 @@
-import { resolve } from 'node:path';
 import { chromium } from 'playwright-core';
-import { build } from 'vite';
 import { findChromium } from '../tools/chromium.mjs';
+import { bundledScript } from './drawing/bundledScript';
 import type { Redraws } from './drawing/crowdedMap';
 import { summarise } from './measure';
 
@@ -12,7 +11,7 @@ export async function bench(): Promise<void> {
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
     const page = await browser.newPage();
-    await page.addScriptTag({ content: await bundledMap() });
+    await page.addScriptTag({ content: await bundledScript('bench/drawing/crowdedMap.ts') });
     const redraws: Redraws = await page.evaluate(() => globalThis.measureRedraws(200));
     summarise(`the map with ${redraws.units} units`, redraws.forces);
     summarise('the same with the browser’s painting', redraws.painted);
@@ -21,17 +20,4 @@ export async function bench(): Promise<void> {
   } finally {
     await browser.close();
   }
-}
-
-async function bundledMap(): Promise<string> {
-  const input = resolve('bench/drawing/crowdedMap.ts');
-  const result = await build({
-    configFile: false,
-    logLevel: 'warn',
-    publicDir: false,
-    build: { write: false, rolldownOptions: { input, output: { format: 'iife' } } },
-  });
-  const [bundle] = Array.isArray(result) ? result : [result];
-  if (!('output' in bundle)) throw new Error('The map was not bundled');
-  return bundle.output[0].code;
 }
