@@ -11,7 +11,7 @@ import { mountQuickButtons } from '../map/orders/quickOrderButtons';
 import { mountMarkerBar } from '../map/signals/markerBar';
 import { setZoom } from '../map/view/viewControls';
 import { isOpen, openDialogs } from '../page/dialogs';
-import type { DeploymentPreferences, TacticalUIHandle } from '../page/handles/panelHandles';
+import type { DeploymentPreferences } from '../page/handles/panelHandles';
 import { iconify } from '../page/icons';
 import { installPromptSwitch } from '../page/notices';
 import { redrawView } from '../page/pageActivity';
@@ -19,7 +19,8 @@ import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { TerminalAccount } from '../profile/account/terminalAccount';
 import { mountCareer } from '../profile/careerView/careerDialog';
-import type { BattleState, PersonalProfile } from '../records/battleTypes';
+import { mountTacticsPanel } from '../profile/tactics/regimentTacticsPanel';
+import type { BattleState } from '../records/battleTypes';
 import { mountLibrary } from '../replay/library/mountLibrary';
 import { performance as performanceSettings } from '../rules/settings/gameSettings';
 import { resetGuide } from '../screens/guide/beginnerGuide';
@@ -81,7 +82,11 @@ export function startPage(account: TerminalAccount): BattlePage {
 
   wireControls(page);
   answerCloseRequests(page);
-  page.tacticalUI = mountTactics(page);
+  page.tacticalUI = mountTacticsPanel({
+    getState: () => page.state,
+    model: OrvaneRiVoDesignModel,
+    changed: (loadout) => applyPersonalCurrent(page, loadout),
+  });
   wireHost(page);
   installCameraInput(page);
   mountImmersiveMode();
@@ -116,15 +121,6 @@ function mountScene(page: BattlePage): void {
 function mountSoundAndControls(page: BattlePage): void {
   page.audio = new AudioEngine(page.camera, () => page.state);
   page.performanceControls = mountPerformancePanel(controlsBridge(page));
-}
-
-function mountTactics(page: BattlePage): TacticalUIHandle | null {
-  const options = {
-    getState: () => page.state,
-    model: OrvaneRiVoDesignModel,
-    changed: (loadout: PersonalProfile) => applyPersonalCurrent(page, loadout),
-  };
-  return globalThis.OrvaneRiVoTacticalUI?.mount(options) ?? null;
 }
 
 /** A button whose module this page goes without would do nothing. */

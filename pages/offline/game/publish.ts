@@ -12,6 +12,7 @@ import { OrvaneRiVoMobileNavigation } from '../../../src/battle/motion/reservedN
 import { OrvaneRiVoNetworkModel } from '../../../src/battle/players/networkModel';
 import { surfaceMarkup } from '../../../src/map/art/themeGround';
 import { preview } from '../../../src/map/art/themePreview';
+import { QuickDefense } from '../../../src/map/orders/quickDefense';
 import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
 import { canvasColor, roundRect } from '../../../src/page/canvasTools';
 import { clearPanel, closePanel, openPanel } from '../../../src/page/panelDismiss';
@@ -21,6 +22,8 @@ import { drawPaint } from '../../../src/profile/editor/paintRaster';
 import { mountPersonalEditor } from '../../../src/profile/editor/personalEditor';
 import { personalModule as personal } from '../../../src/profile/personalModule';
 import { accountId, accountPanel, flushAccount, getAccount } from '../../../src/profile/platform/pageAccount';
+import { autoEventReady, openingAutoDeadline } from '../../../src/profile/tactics/openingEvents';
+import { mountTacticsPanel } from '../../../src/profile/tactics/regimentTacticsPanel';
 import { OrvaneRiVoHistory } from '../../../src/replay/historyModule';
 import { OrvaneRiVoHistoryUI } from '../../../src/replay/library/historyUIModule';
 import { OrvaneRiVoMaps as themes } from '../../../src/rules/battlefield/mapsModule';
@@ -121,6 +124,7 @@ const modules = {
   OrvaneRiVoDebrief: { summary, mount: mountReference },
   OrvaneRiVoImmersive: { mount: mountImmersiveMode },
   OrvaneRiVoGuide: { start: startGuide, reset: resetGuide, open: openGuide, close: closeGuide },
+  OrvaneRiVoTacticalUI: { mount: mountTacticsPanel, QuickDefense, openingAutoDeadline, autoEventReady },
   OrvaneRiVoPersonalUI: { mount: mountPersonalEditor, drawPaint, cropRect },
   OrvCareer: { show: showCareer },
   OrvaneRiVoDisplay,

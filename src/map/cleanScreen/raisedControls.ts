@@ -10,6 +10,7 @@ const CLEAN_CONTROLS =
 /** Menus that open over the map, the first one first, and what comes to the front with each. */
 const MENUS = [
   { menu: '.performance-options', group: '#performanceTools' },
+  { menu: '#regimentTacticsPanel', group: '#regimentTacticsPanel' },
   { menu: '#gameVolume', group: '#gameVolume' },
   { menu: '.marker-colors', group: '.battle-map-signals' },
   { menu: '#gameChatPanel', group: '#gameChatPanel' },

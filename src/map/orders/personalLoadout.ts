@@ -17,10 +17,10 @@ export function currentPersonal(page: BattlePage, loadout: PersonalProfile): Per
 }
 
 export function syncOfficerSignals(page: BattlePage): void {
-  const { state, tacticalUI } = page;
-  if (!tacticalUI || state.phase !== 'running') return;
+  const { state, account } = page;
+  if (state.phase !== 'running') return;
   if (state.formations.some((formation) => formation.officerId)) {
-    applyPersonalCurrent(page, tacticalUI.account.loadout());
+    applyPersonalCurrent(page, account.loadout());
   }
 }
 

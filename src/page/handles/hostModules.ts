@@ -7,7 +7,6 @@ import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState, PersonalPaint } from '../../records/battleTypes';
 import type { RenderOptions } from '../renderOptions';
 import type { DeviceProfile } from './deviceProfile';
-import type { TacticalUIHandle, TacticalUIMountOptions } from './panelHandles';
 import type { NetworkSessionApi } from './sessionHandles';
 
 export interface DirectClient {
@@ -53,7 +52,6 @@ declare global {
   var OrvaneRiVoMobile: DeviceProfile | undefined;
   /** The page's own; the rules of the guns look up here how they are drawn. */
   var OrvaneRiVoRenderOptions: RenderOptions | undefined;
-  var OrvaneRiVoTacticalUI: { mount(options: TacticalUIMountOptions): TacticalUIHandle } | undefined;
   var OrvaneRiVoPlatform: HostIntegration | undefined;
   /** A battle of this device in which the player has the right side. `saved` is what its `checkpoint` answered. */
   var OrvaneRiVoLocalSide:

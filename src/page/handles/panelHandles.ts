@@ -56,7 +56,8 @@ export interface ControlsHandle {
 export interface TacticalUIMountOptions {
   getState(): BattleState;
   model: BattleModel;
-  changed(loadout: PersonalProfile): void;
+  /** The account has another loadout. */
+  changed?(loadout: PersonalProfile): void;
 }
 
 export interface TacticalUIHandle {

@@ -5,12 +5,11 @@ import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { openingPose } from '../../page/presentation/openingTour';
 import { worldTeam } from '../../page/presentation/viewerTeams';
+import { autoEventReady, openingAutoDeadline } from '../../profile/tactics/openingEvents';
 import type { CameraPose } from '../../view/camera/cameraTypes';
 
 /** Battle seconds in which the camera still turns to a barracks that blows up. */
 const FINALE_FOCUS = 5;
-/** Battle seconds from the end of the opening move until events are followed, if nobody touches the view. */
-const FOLLOW_DELAY = 60;
 
 /** The moves that nobody steers, one after the other. `dt` in seconds, `now` in page ms. */
 export function moveCamera(page: BattlePage, dt: number, now: number): void {
@@ -51,14 +50,10 @@ function moveOpening(page: BattlePage, dt: number): void {
   if (!page.manualEventFollow) followEvents(page, false);
 }
 
-function openingAutoDeadline(elapsed: number, hadInput: boolean): number | null {
-  return hadInput ? null : elapsed + FOLLOW_DELAY;
-}
-
 function followAfterOpening(page: BattlePage): void {
   const { openingAutoAt, state } = page;
   if (page.paused || state.finale || state.phase !== 'running') return;
-  if (openingAutoAt === null || state.elapsed < openingAutoAt) return;
+  if (!autoEventReady(openingAutoAt, state.elapsed)) return;
   page.openingAutoAt = null;
   followEvents(page, true);
   page.lastEventJump = Number.NEGATIVE_INFINITY;
