@@ -1,10 +1,11 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { get, type IncomingMessage, type Server } from 'node:http';
+import { type IncomingMessage, type RequestOptions, request, type Server } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { listenLocally } from './listenLocally';
 import { createPackageServer } from './packageServer';
+import { findRoute } from './route';
 
 let folder: string;
 let server: Server;
@@ -24,13 +25,12 @@ afterAll(() => {
   rmSync(folder, { recursive: true, force: true });
 });
 
-// `fetch` would tidy these addresses up before it sends them.
-const ask = (path: string) =>
+// `fetch` would tidy addresses up before it sends them, and sets headers of its own.
+const ask = (path: string, options: RequestOptions = {}, body = '') =>
   new Promise<IncomingMessage>((resolve, reject) => {
-    get({ host: '127.0.0.1', port, path, agent: false }, (response) => resolve(response.resume())).on(
-      'error',
-      reject,
-    );
+    request({ host: '127.0.0.1', port, path, agent: false, ...options }, (answer) => resolve(answer.resume()))
+      .on('error', reject)
+      .end(body);
   });
 
 test.each([
@@ -56,4 +56,47 @@ test('a taken port gives way to the next free one, but not when it was asked for
   await expect(listenLocally(second, port)).rejects.toThrow('EADDRINUSE');
   expect(await listenLocally(second, port, 50)).toBeGreaterThan(port);
   second.close();
+});
+
+const json = { 'Content-Type': 'application/json' };
+const replay = '/api/terminal/replay';
+const session = '/api/lobby/session';
+
+test.each([
+  ['a name of this machine', session, { Host: 'second.localhost:80', ...json }, '{}', 200],
+  ['the own page', session, { Host: 'localhost', Origin: 'http://localhost', ...json }, '{}', 200],
+  ['a foreign name that leads here', session, { Host: 'localhost.example', ...json }, '{}', 403],
+  ['a page of another site', session, { Origin: 'http://example.org', ...json }, '{}', 403],
+  ['a page without a site', session, { Origin: 'null', ...json }, '{}', 403],
+  ['a form of another site', session, { 'Content-Type': 'text/plain' }, '{}', 403],
+  ['more than a service takes', session, json, ' '.repeat(2000), 413],
+  ['no JSON', replay, json, '{', 400],
+  ['an unknown wish', replay, { 'X-Orv-Replay': '1' }, '{"action": "sing"}', 400],
+])('%s is answered as it should', async (_, path, headers, body, status) => {
+  expect((await ask(path, { method: 'POST', headers }, body)).statusCode).toBe(status);
+});
+
+test('a page brings a cookie for newcomers, and takes none away that the browser hides', async () => {
+  const cookieOf = async (headers: RequestOptions['headers']) =>
+    (await ask('/game/', { headers })).headers['set-cookie']?.[0];
+  const cookie = await cookieOf({});
+  expect(cookie).toMatch(/^orv-player=[0-9a-f]{64}; .*HttpOnly; SameSite=Strict$/);
+  expect(await cookieOf({ Cookie: `theme=dark; ${cookie?.split(';')[0]}` })).toBe(cookie);
+  expect(await cookieOf({ Cookie: 'orv-player=guessed' })).toMatch(/^orv-player=[0-9a-f]{64};/);
+  expect(await cookieOf({ 'Sec-Fetch-Site': 'cross-site' })).toBeUndefined();
+});
+
+test('a service may answer for everything below its address', () => {
+  const routes = new Map([
+    ['/api/rooms/', 'rooms'],
+    ['/api/rooms/session', 'session'],
+  ]);
+  const addresses = ['/api/rooms/1/battle', '/api/rooms/session', '/api/rooms/session/1', '/api/rooms', '/'];
+  expect(addresses.map((address) => findRoute(routes, address))).toEqual([
+    'rooms',
+    'session',
+    'rooms',
+    undefined,
+    undefined,
+  ]);
 });

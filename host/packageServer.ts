@@ -1,84 +1,40 @@
-import { createReadStream, type Stats, statSync } from 'node:fs';
-import { createServer, type Server, type ServerResponse } from 'node:http';
-import { basename, extname, join, resolve, sep } from 'node:path';
-import { createReplayRoute, REPLAY_ADDRESS } from './replayRoute';
-
-const CONTENT_TYPES: Record<string, string> = {
-  '.css': 'text/css; charset=utf-8',
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript; charset=utf-8',
-  '.json': 'application/json; charset=utf-8',
-  '.map': 'application/json; charset=utf-8',
-  '.png': 'image/png',
-  '.svg': 'image/svg+xml',
-  '.webp': 'image/webp',
-};
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join, resolve } from 'node:path';
+import { answerRoute } from './answerRoute';
+import { openTables } from './keptTables';
+import { isOwnRequest } from './ownRequests';
+import { sendPackageFile } from './packageFiles';
+import { playerOf } from './players';
+import { findRoute } from './route';
+import { createRoutes } from './routes';
 
 /**
- * Serves the files of a built package, where a folder's address answers its `index.html`, and keeps
- * recordings.
+ * Serves the files of a built package and the services around the game. What players would miss after a restart is
+ * kept in `keptFolder`, in one file for each port: two servers then never write the same one.
  */
-export function createPackageServer(packageFolder: string): Server {
+export function createPackageServer(packageFolder: string, keptFolder?: string): Server {
   const root = resolve(packageFolder);
-  const answerReplay = createReplayRoute();
-  return createServer((request, response) => {
-    const [address = '/', query] = (request.url ?? '/').split('?');
-    if (address === REPLAY_ADDRESS) {
-      answerReplay(request, response);
-      return;
-    }
-    const path = fileOf(root, address);
-    if (request.method !== 'GET' && request.method !== 'HEAD') refuse(response, 405);
-    else if (!path) refuse(response, 400);
-    else if (!find(path)?.isDirectory()) sendFile(response, path, request.method === 'HEAD');
-    else if (address.endsWith('/')) sendFile(response, join(path, 'index.html'), request.method === 'HEAD');
-    else redirectInto(response, address, query);
+  const server = createServer();
+  server.once('listening', () => {
+    const { port } = server.address() as AddressInfo;
+    const tables = openTables(keptFolder && join(keptFolder, `${port}.json`));
+    const routes = createRoutes(tables);
+    server.on('request', (request, response) => {
+      if (!isOwnRequest(request)) {
+        response.writeHead(403).end();
+        return;
+      }
+      const [address = '/'] = (request.url ?? '/').split('?');
+      const route = findRoute(routes, address);
+      if (route) {
+        void answerRoute(route, playerOf(tables, request, response), request, response);
+        return;
+      }
+      // A page brings the cookie along, so that all its requests come from the same player.
+      if (/(\/|\.html)$/.test(address)) playerOf(tables, request, response);
+      sendPackageFile(root, request, response);
+    });
   });
-}
-
-/** Nothing when the address can't be read or leaves the package. */
-function fileOf(root: string, address: string): string | undefined {
-  try {
-    const path = resolve(root, `.${decodeURIComponent(address)}`);
-    const isInside = path === root || path.startsWith(root + sep);
-    return isInside && !path.includes('\0') ? path : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
-function find(path: string): Stats | undefined {
-  try {
-    return statSync(path);
-  } catch {
-    return undefined;
-  }
-}
-
-/** Relative addresses on a page count from its folder, so the folder's address must end with a slash. */
-function redirectInto(response: ServerResponse, address: string, query: string | undefined): void {
-  response.writeHead(302, { Location: `${basename(address)}/${query ? `?${query}` : ''}` }).end();
-}
-
-function sendFile(response: ServerResponse, path: string, headOnly: boolean): void {
-  const file = find(path);
-  if (!file?.isFile()) {
-    refuse(response, 404);
-    return;
-  }
-  response.writeHead(200, {
-    'Content-Type': CONTENT_TYPES[extname(path)] ?? 'application/octet-stream',
-    'Content-Length': file.size,
-    // A rebuilt game must show at the next reload.
-    'Cache-Control': 'no-cache',
-  });
-  if (headOnly) response.end();
-  else
-    createReadStream(path)
-      .on('error', () => response.destroy())
-      .pipe(response);
-}
-
-function refuse(response: ServerResponse, status: number): void {
-  response.writeHead(status, { 'Content-Type': 'text/plain' }).end(`${status}`);
+  return server;
 }

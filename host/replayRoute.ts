@@ -1,6 +1,6 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import { type Answer, type Call, jsonOf, Refusal, type Route } from './route';
 
-export const REPLAY_ADDRESS = '/api/terminal/replay';
+const LONGEST_CHUNK = 64 * 1024 * 1024;
 
 interface Recording {
   meta?: Meta;
@@ -10,10 +10,14 @@ interface Recording {
 
 type Meta = { id: string } & Record<string, unknown>;
 
-type Answer = { status: number; body: Buffer } | { value: unknown };
+interface Wish {
+  action: string;
+  meta: Meta;
+  ids: string[];
+}
 
 /** Keeps a page's battle recordings for as long as the server runs. */
-export function createReplayRoute(): (request: IncomingMessage, response: ServerResponse) => Promise<void> {
+export function createReplayRoute(): Route {
   const recordings = new Map<string, Recording>();
   const recording = (id: string): Recording => {
     const found = recordings.get(id) ?? { chunks: new Map() };
@@ -21,23 +25,25 @@ export function createReplayRoute(): (request: IncomingMessage, response: Server
     return found;
   };
 
-  const answer = (query: URLSearchParams, body: Buffer): Answer => {
+  const answer = (call: Call): Answer => {
+    const { query, body } = call;
     const id = query.get('id') ?? '';
     const index = Number(query.get('index'));
     switch (query.get('action')) {
       case 'write':
         recording(id).chunks.set(index, Buffer.concat([Buffer.from([Number(query.get('gzip'))]), body]));
-        return { value: null };
+        return { json: null };
       case 'read': {
         const stored = recordings.get(id)?.chunks.get(index);
-        return stored ? { status: 200, body: stored } : { status: 404, body: Buffer.alloc(0) };
+        if (!stored) throw new Refusal(404);
+        return { bytes: stored };
       }
       default:
-        return { value: carryOut(JSON.parse(body.toString())) };
+        return { json: carryOut(jsonOf(call) as Wish) };
     }
   };
 
-  const carryOut = (request: { action: string; meta: Meta; ids: string[] }): unknown => {
+  const carryOut = (request: Wish): unknown => {
     switch (request.action) {
       case 'meta':
         recording(request.meta.id).meta = request.meta;
@@ -48,30 +54,9 @@ export function createReplayRoute(): (request: IncomingMessage, response: Server
         for (const id of request.ids) recordings.delete(id);
         return null;
       default:
-        throw new Error(`Nobody knows the request ${request.action}`);
+        throw new Refusal(400);
     }
   };
 
-  return async (request, response) => {
-    // Pages of other sites can't send this header.
-    if (request.method !== 'POST' || request.headers['x-orv-replay'] !== '1') {
-      response.writeHead(403).end();
-      return;
-    }
-    try {
-      const query = new URL(request.url ?? '', 'http://localhost').searchParams;
-      const answered = answer(query, await bodyOf(request));
-      if ('value' in answered) {
-        response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(answered.value));
-      } else response.writeHead(answered.status).end(answered.body);
-    } catch {
-      response.writeHead(400).end();
-    }
-  };
-}
-
-async function bodyOf(request: IncomingMessage): Promise<Buffer> {
-  const pieces: Buffer[] = [];
-  for await (const piece of request) pieces.push(piece);
-  return Buffer.concat(pieces);
+  return { methods: ['POST'], limit: LONGEST_CHUNK, answer };
 }

@@ -9,13 +9,17 @@ const USUAL_PORT = 4170;
 const BATTLE_PAGE = '/offline/game/';
 
 const { values } = parseArgs({ options: { port: { type: 'string' }, open: { type: 'boolean' } } });
-const server = createPackageServer('dist');
+const server = createPackageServer('dist', 'saves');
 try {
   const port = values.port
     ? await listenLocally(server, readPort(values.port))
     : await listenLocally(server, USUAL_PORT, 100);
   const address = `http://127.0.0.1:${port}${BATTLE_PAGE}`;
-  console.log(`\nPlay at ${address}\nCtrl+C ends the game's server.`);
+  // Browsers lead every name under `localhost` to this machine, and keep what belongs to each apart.
+  const second = `http://second.localhost:${port}${BATTLE_PAGE}`;
+  console.log(
+    `\nPlay at ${address}\nA second player on this machine: ${second}\nCtrl+C ends the game's server.`,
+  );
   if (values.open) openBrowser(address);
 } catch (error) {
   console.error(`The game can't be served: ${(error as Error).message}`);

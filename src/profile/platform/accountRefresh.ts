@@ -9,13 +9,17 @@ export async function refreshAccount(link: AccountLink): Promise<void> {
   try {
     await ensureSession(link);
     await uploadJournal(link);
-    const { bound, player, revision, data } = await cloudRequest(link, { action: 'read' });
-    const journal = readJournal(link.storage, player);
-    const isNewer = journal && journal.ops.length === 0 && journal.revision < revision;
-    if (!bound || player !== activeAccount(link.storage) || !data || !isNewer) return;
-    const newer = { ...journal, revision, data: withLocalMatch(data, journal.data) };
-    writeJournal(link.storage, player, newer);
-    takeOver(link, player, newer.data);
+    const answer = await cloudRequest(link, { action: 'read' });
+    const id = activeAccount(link.storage);
+    const journal = readJournal(link.storage, id);
+    if (!journal || !answer.bound || answer.player !== id) return;
+    if (answer.data && journal.ops.length === 0 && journal.revision < answer.revision) {
+      journal.data = withLocalMatch(answer.data, journal.data);
+      journal.revision = answer.revision;
+      writeJournal(link.storage, id, journal);
+    }
+    // Another page of this device may have been quicker.
+    takeOver(link, id, journal.data);
   } catch {
     // Without a connection the game goes on; the next refresh opens the session again.
     link.sessionReady = false;

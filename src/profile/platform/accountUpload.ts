@@ -24,8 +24,11 @@ export function uploadJournal(link: AccountLink): Promise<void> | undefined {
 
 async function uploadAll(link: AccountLink, id: string): Promise<void> {
   try {
-    while (activeAccount(link.storage) === id && (await uploadBatch(link, id))) {
-      link.uploadError = '';
+    while (activeAccount(link.storage) === id) {
+      const journal = readJournal(link.storage, id);
+      // From here to the end nothing may wait: a change made meanwhile would rely on this upload.
+      if (!journal?.ops.length) break;
+      if (!(await uploadBatch(link, id, journal))) break;
     }
   } catch (error) {
     link.uploadError = (error as Error).message;
@@ -37,18 +40,20 @@ async function uploadAll(link: AccountLink, id: string): Promise<void> {
   }
 }
 
-/** False when nothing was left to tell, or another record has taken the journal's place meanwhile. */
-async function uploadBatch(link: AccountLink, id: string): Promise<boolean> {
-  const journal = readJournal(link.storage, id);
-  if (!journal?.ops.length) return false;
-  const { revision } = journal;
-  const batch = nextBatch(journal);
+/** False when another record has taken the journal's place meanwhile. */
+async function uploadBatch(
+  link: AccountLink,
+  id: string,
+  { revision, ops, settlements }: AccountJournal,
+): Promise<boolean> {
+  const batch = nextBatch({ ops, settlements });
   const answer = await cloudRequest(link, { action: 'save', player: id, revision, ...batch });
   if (!answer.data) throw new ServiceFailure('账号同步失败，请重新进入大厅', 'refused');
   const now = readJournal(link.storage, id);
   if (now?.revision !== revision) return false;
   confirmBatch(now, batch, answer);
   writeJournal(link.storage, id, now);
+  link.uploadError = '';
   if (now.ops.length === 0) takeOver(link, id, now.data);
   return true;
 }
@@ -83,9 +88,12 @@ export function withLocalMatch(
   return { ...data, nextMatch, activeMatches, currentMatch, settledMatches };
 }
 
-/** The page goes on with a record that the platform has confirmed, if it plays with that account. */
+/** The page goes on with what the journal holds now, if it plays with that account. */
 export function takeOver(link: AccountLink, id: string, data: AccountJournal['data']): void {
-  if (!link.account || link.accountId !== id) return;
-  adoptRecord(link.account, cleanAccount(data));
+  const { account, accountId } = link;
+  if (!account || accountId !== id) return;
+  const record = cleanAccount(data);
+  if (JSON.stringify(record) === JSON.stringify(account)) return;
+  adoptRecord(account, record);
   announce();
 }

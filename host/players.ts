@@ -1,0 +1,38 @@
+import { createHash, randomBytes } from 'node:crypto';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { KeptTables } from './keptTables';
+
+/** Whoever plays in one browser under one name of this machine. All services know him by his id. */
+export interface Player {
+  /** Others may see it. */
+  id: string;
+  /** The platform account that his session belongs to. */
+  account: string | null;
+  /** All that have logged in from his browser, the latest first: it is trusted with them. */
+  accounts: string[];
+}
+
+const COOKIE = 'orv-player';
+/** Browsers keep none longer. */
+const LIFETIME = 400 * 24 * 3600;
+
+/**
+ * Knows the player by his cookie, and gives a newcomer one. A browser hides its cookies when the page is opened by a
+ * link on another site: then he only looks like a newcomer, and must keep the one he has.
+ */
+export function playerOf(tables: KeptTables, request: IncomingMessage, response: ServerResponse): Player {
+  const known = new RegExp(`(?:^|; )${COOKIE}=([0-9a-f]{64})(?:;|$)`).exec(request.headers.cookie ?? '')?.[1];
+  const secret = known ?? randomBytes(32).toString('hex');
+  if (request.headers['sec-fetch-site'] !== 'cross-site') {
+    const cookie = `${COOKIE}=${secret}; Path=/; Max-Age=${LIFETIME}; HttpOnly; SameSite=Strict`;
+    response.setHeader('Set-Cookie', cookie);
+  }
+  const id = publicId(secret);
+  return tables.table<Player>('players').get(id) ?? { id, account: null, accounts: [] };
+}
+
+/** In the form of the ids of accounts and rooms. */
+function publicId(secret: string): string {
+  const hash = createHash('sha256').update(secret).digest('hex');
+  return hash.slice(0, 32).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}

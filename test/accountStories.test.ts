@@ -1,0 +1,246 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import type { Server } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { listenLocally } from '../host/listenLocally';
+import { createPackageServer } from '../host/packageServer';
+import type { TerminalAccount } from '../src/profile/account/terminalAccount';
+import { type AccountLink, createLink } from '../src/profile/platform/accountLink';
+import { selectAccount, switchLogin } from '../src/profile/platform/accountLogin';
+import { refreshAccount } from '../src/profile/platform/accountRefresh';
+import { cloudRequest } from '../src/profile/platform/accountService';
+import { uploadJournal } from '../src/profile/platform/accountUpload';
+import { activeAccount, readJournal } from '../src/profile/platform/journalStore';
+import { openAccount } from '../src/profile/platform/openAccount';
+
+// The pages of several devices, the requests between them and the local server are real; only browsers are missing.
+
+type Connection = 'good' | 'cut' | 'answers get lost' | 'never answers';
+
+interface Device {
+  texts: Map<string, string>;
+  cookie: string;
+  connection: Connection;
+}
+
+interface OpenPage extends AccountLink {
+  account: TerminalAccount;
+}
+
+let folder: string;
+let server: Server;
+let port: number;
+let battles: number;
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'orvane-accounts-'));
+  battles = 0;
+  port = 0;
+  await startServer();
+  vi.stubGlobal('document', { getElementById: () => null });
+});
+
+afterEach(async () => {
+  await stopServer();
+  rmSync(folder, { recursive: true, force: true });
+  vi.unstubAllGlobals();
+});
+
+async function startServer() {
+  server = createPackageServer('.', folder);
+  port = await listenLocally(server, port);
+}
+
+async function stopServer() {
+  server.closeAllConnections();
+  await new Promise((resolve) => server.close(resolve));
+}
+
+const newDevice = (): Device => ({ texts: new Map(), cookie: '', connection: 'good' });
+
+/** A page as the game opens it. What the device stores is all that it knows of earlier ones. */
+function openPage(device: Device): OpenPage {
+  const storage = {
+    getItem: (key: string) => device.texts.get(key) ?? null,
+    setItem: (key: string, text: string) => void device.texts.set(key, text),
+  };
+  const link = createLink({
+    storage,
+    deviceRecord: () => storage,
+    ask: (address, request) => ask(device, address, request),
+    reload() {},
+  });
+  openAccount(link);
+  return link as OpenPage;
+}
+
+async function ask(device: Device, address: string, request: RequestInit = {}): Promise<Response> {
+  const { connection } = device;
+  if (connection === 'cut') throw new TypeError('Failed to fetch');
+  const headers = { ...request.headers, cookie: device.cookie };
+  const response = await fetch(`http://127.0.0.1:${port}${address}`, { ...request, headers });
+  device.cookie = response.headers.get('set-cookie')?.split(';')[0] ?? device.cookie;
+  if (connection === 'answers get lost') throw new TypeError('Failed to fetch');
+  return connection === 'never answers' ? new Promise(() => {}) : response;
+}
+
+function begin({ account }: OpenPage): string {
+  battles += 1;
+  return account.beginMatch(`room:${battles}`, true, 'world') || '';
+}
+
+function win(page: OpenPage, token = begin(page)) {
+  const losses = { infantry: 10, vehicles: 0 };
+  const result = { outcome: 'victory', elapsed: 300, ownLosses: losses, enemyLosses: losses } as const;
+  expect(page.account.settle(token, result)).toMatchObject({ completed: 1 });
+}
+
+/** Three victories bring the first promotion, three more the second; each pays 100 coins. */
+function winThree(page: OpenPage) {
+  for (let won = 0; won < 3; won += 1) win(page);
+}
+
+const buyPaint = ({ account }: OpenPage) => expect(account.buy('personalPaint')).toBe(true);
+
+async function register(device: Device): Promise<OpenPage> {
+  await switchLogin(openPage(device), { action: 'register', name: '阿明', password: '秘密' });
+  return openPage(device);
+}
+
+async function linkDevice(page: OpenPage, device: Device): Promise<OpenPage> {
+  const { code } = await cloudRequest(page, { action: 'invite' });
+  const other = openPage(device);
+  selectAccount(other, await cloudRequest(other, { action: 'link', code }));
+  return openPage(device);
+}
+
+const soon = () => new Promise((resolve) => setTimeout(resolve, 50));
+
+// In each of them the player wins six battles and buys one paint.
+const stories: Record<string, (page: OpenPage, device: Device, second: Device) => Promise<unknown>> = {
+  async 'nothing happens besides'(page) {
+    winThree(page);
+    buyPaint(page);
+    winThree(page);
+  },
+  async 'the page closes in the middle of an upload'(page, device) {
+    device.connection = 'never answers';
+    winThree(page);
+    await soon();
+    buyPaint(page);
+    device.connection = 'good';
+    winThree(openPage(device));
+  },
+  async 'the connection is cut, and answers get lost when it comes back'(page, device) {
+    device.connection = 'cut';
+    winThree(page);
+    await uploadJournal(page);
+    expect(page.uploadError).toBe('账号同步失败，请重新进入大厅');
+    device.connection = 'answers get lost';
+    buyPaint(page);
+    await uploadJournal(page);
+    winThree(page);
+    await uploadJournal(page);
+  },
+  async 'two pages are open, and both upload'(page, device) {
+    const other = openPage(device);
+    winThree(page);
+    const token = begin(page);
+    buyPaint(other);
+    win(page, token);
+    await Promise.all([uploadJournal(page), uploadJournal(other)]);
+    win(other);
+    win(page);
+    await Promise.all([refreshAccount(page), refreshAccount(other)]);
+    expect(page.account.buy('personalPaint')).toBe(true);
+  },
+  async 'another device logs in by a code and goes on'(page, _, second) {
+    winThree(page);
+    await uploadJournal(page);
+    const other = await linkDevice(page, second);
+    buyPaint(other);
+    await refreshAccount(other);
+    await refreshAccount(page);
+    winThree(page);
+  },
+  async 'two devices play without a connection'(page, device, second) {
+    winThree(page);
+    await uploadJournal(page);
+    const other = await linkDevice(page, second);
+    device.connection = 'cut';
+    second.connection = 'cut';
+    winThree(page);
+    buyPaint(other);
+    await Promise.all([uploadJournal(page), uploadJournal(other)]);
+  },
+  async 'the server starts anew'(page) {
+    winThree(page);
+    await uploadJournal(page);
+    await stopServer();
+    buyPaint(page);
+    await uploadJournal(page);
+    await startServer();
+    winThree(page);
+  },
+  async 'the player logs in again before everything is uploaded'(page, device) {
+    device.connection = 'cut';
+    winThree(page);
+    buyPaint(page);
+    device.connection = 'good';
+    const intent = { action: 'select', name: '阿明', password: '秘密' };
+    page.sessionReady = true;
+    await Promise.all([uploadJournal(page), switchLogin(page, intent)]);
+    winThree(openPage(device));
+  },
+};
+
+test.each(Object.entries(stories))('no coin, purchase or battle is lost when %s', async (_, story) => {
+  const [device, second] = [newDevice(), newDevice()];
+  await story(await register(device), device, second);
+
+  for (const { account } of await comeTogether(device, second)) {
+    const { balance, totals, career, unlocks } = account;
+    expect({ balance, totals, battles: career.battles, unlocks }).toEqual({
+      balance: 100,
+      totals: { completed: 6, protected: 0, fast: 0, earned: 200 },
+      battles: 6,
+      unlocks: { personalPaint: true },
+    });
+  }
+});
+
+/** Every device that plays with the account opens a page, and all have told the platform everything. */
+async function comeTogether(...devices: Device[]): Promise<OpenPage[]> {
+  const pages = devices.filter(({ texts }) => texts.has('orv.account.active')).map(openPage);
+  for (const device of devices) device.connection = 'good';
+  for (const page of pages) await refreshAccount(page);
+  for (const page of pages) {
+    await refreshAccount(page);
+    expect(readJournal(page.storage, activeAccount(page.storage))?.ops).toEqual([]);
+  }
+  return pages;
+}
+
+test('battles against the computer count on every device, although each numbers its own', async () => {
+  const [device, second] = [newDevice(), newDevice()];
+  const pages = [await register(device)];
+  pages.push(await linkDevice(pages[0], second));
+  device.connection = 'cut';
+  for (const page of pages) win(page, page.account.beginMatch() || '');
+  const counted = (await comeTogether(device, second)).map(({ account }) => account.career.battles);
+  expect(counted).toEqual([2, 2]);
+});
+
+test('the device keeps its own account while another page of it plays with the platform', async () => {
+  const device = newDevice();
+  const page = openPage(device);
+  winThree(page);
+  const own = page.account.terminalId;
+  await register(device);
+  await refreshAccount(page);
+  winThree(page);
+  expect(page.account).toMatchObject({ terminalId: own, balance: 200 });
+  device.texts.set('orv.account.active', '');
+  expect(openPage(device).account).toMatchObject({ terminalId: own, balance: 200 });
+});
