@@ -146,6 +146,12 @@ function onSetupChanged(page: BattlePage, chosen: DeploymentPreferences): void {
 async function openLaunch(page: BattlePage): Promise<void> {
   const host = globalThis.OrvaneRiVoPlatform;
   await host?.whenLaunchIntroReady();
+  const [first, second] = openDialogs();
+  if (first?.id === 'accountDialog' && !second) {
+    // It was quicker than the host's intro. Behind it there must not be an empty field.
+    first.addEventListener('close', () => void openLaunch(page), { once: true });
+    return;
+  }
   if (page.state.phase === 'deployment' && openDialogs().length === 0) launchDialog(page);
   else if (!isOpen('launchDialog')) host?.stopLaunchIntro();
 }

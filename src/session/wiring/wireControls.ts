@@ -107,11 +107,11 @@ function onAnyClick(page: BattlePage, event: MouseEvent): void {
   }
 }
 
-/** A battle is no text: only in fields is there something to select, or a menu worth opening. */
+/** A battle is no text: only in fields, and where a text is marked for it, is there something to select. */
 function keepTextAlone(event: Event): void {
   const { target } = event;
   const place = target instanceof Element ? target : target instanceof Node ? target.parentElement : null;
-  if (!place?.closest('input, textarea, [contenteditable="true"]')) event.preventDefault();
+  if (!place?.closest('input, textarea, [contenteditable="true"], .selectable')) event.preventDefault();
 }
 
 function chosenValue(event: Event): string {
