@@ -89,7 +89,11 @@ function layOutGround(page: BattlePage, sceneReady: boolean): void {
 
   const showsScene = sceneReady && is3D;
   element('mapShell').classList.toggle('three-terrain', showsScene);
-  element('sceneCanvas').hidden = !showsScene;
+  const scene = element('sceneCanvas');
+  scene.hidden = !showsScene;
+  // The 3D view fills the camera's part of its canvas. The rest would stand around it like a pale frame.
+  const { x, y } = camera.rect;
+  setStyle(scene, 'clip-path', x > 0 ? `inset(${y}px ${x}px round 6px)` : 'none');
 
   // Without a scene a 3D camera still shows the flat layers, laid into its perspective.
   const ground = element('groundScene').style;

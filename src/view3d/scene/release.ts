@@ -30,7 +30,7 @@ export function dispose(scene: Scene): void {
   renderer.renderLists.dispose();
   renderer.dispose();
   // Otherwise the browser keeps the card's memory until it tidies up.
-  renderer.forceContextLoss();
+  if (!renderer.getContext().isContextLost()) renderer.forceContextLoss();
   scene.flyovers = [];
   clearCache();
   OrvaneRiVoMiniatures.clear();
