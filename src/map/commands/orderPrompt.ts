@@ -18,6 +18,8 @@ export function updateInput(page: BattlePage): void {
   if (kind !== 'rocket' && kind !== 'rockets') completeRocketMarks(page);
   syncMobileAiming(page);
   markFireAim(page);
+  // The first goals may lie anywhere: nothing covers the map while they are being chosen.
+  document.body.classList.toggle('choosing-goals', kind === 'deployment');
   const waits = networkSignal !== null || (kind !== 'none' && kind !== 'deployment');
   element('targetProgress').hidden = !waits || state.result !== null;
   const text = networkSignal ? markerPrompt(networkSignal, page.markerDraft !== null) : orderPrompt(state);
