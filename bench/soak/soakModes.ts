@@ -1,0 +1,24 @@
+import { OrvaneRiVoDesignModel as M } from '../../src/battle/battleModel';
+import type { BattleState, CollisionMode, NavigationProfile } from '../../src/records/battleTypes';
+
+/** Under which rules of movement a match is played: all that players can choose between. */
+export interface SoakMode {
+  name: string;
+  profile: NavigationProfile;
+  collision: CollisionMode;
+  /** A rule of the desktop profile that is switched off. */
+  without?: 'barracksPassThrough' | 'dangerRadius';
+}
+
+const COLLISIONS: readonly CollisionMode[] = ['none', 'basic', 'spatial'];
+
+export const MODES: readonly SoakMode[] = COLLISIONS.flatMap((collision): SoakMode[] => [
+  { name: `desktop ${collision}`, profile: 'desktop', collision },
+  { name: `phone ${collision}`, profile: 'mobile-reserved', collision },
+  { name: `walls ${collision}`, profile: 'desktop', collision, without: 'barracksPassThrough' },
+]);
+
+export function enterMode(s: BattleState, { profile, collision, without }: SoakMode): void {
+  M.setNavigationProfile(s, profile, collision);
+  if (without) M.setNavigationTest(s, without, false);
+}

@@ -1,0 +1,93 @@
+import { hazardObstacles } from '../../src/ai/danger/hazards';
+import { engineersAtWork } from '../../src/battle/state/forces';
+import type { Actor, BattleState, Point } from '../../src/records/battleTypes';
+import { movementProfile } from '../../src/rules/battlefield/movementProfile';
+import { navigator } from '../../src/rules/battlefield/routePlanner';
+import { isWithin } from '../../src/rules/distances';
+import { safePlan } from '../../src/rules/navigation/safeRoutes';
+
+/** Whoever hasn't come further than this in so many seconds stands. */
+const STEP = 10;
+const PATIENCE = 12;
+/** Guns and launchers stand still in all others. */
+const ON_THE_MOVE: readonly Actor['supportStage'][] = ['deploying', 'relocating', 'evading'];
+/** This near to his goal he has as good as arrived: somebody else may have taken his place. */
+const ARRIVED = 60;
+
+interface Stand extends Point {
+  since: number;
+  told: boolean;
+}
+
+/** Somebody who stands although he has an order and a free way. */
+export interface Stander {
+  id: string;
+  kind: string;
+  at: Point;
+  goal: Point;
+  time: number;
+}
+
+/** Watches everybody on the field. */
+export class Watch {
+  readonly standers: Stander[] = [];
+  /** Seconds that actors have spent on the field, and those that they stood. */
+  present = 0;
+  stood = 0;
+  private readonly stands = new WeakMap<Actor, Stand>();
+  private readonly nav = navigator();
+
+  /** Called once a second. */
+  look(s: BattleState): void {
+    for (const list of [s.units, s.enemies, s.scouts, s.supportUnits, engineersAtWork(s)]) {
+      for (const a of list) if (a.alive !== false) this.lookAt(s, a);
+    }
+  }
+
+  private lookAt(s: BattleState, a: Actor): void {
+    this.present++;
+    const stand = this.stands.get(a);
+    if (!stand || !wantsToGo(s, a) || !isWithin(a, stand, STEP)) {
+      this.stands.set(a, { x: a.x, y: a.y, since: s.elapsed, told: false });
+      return;
+    }
+    if (s.elapsed - stand.since < PATIENCE) return;
+    if (stand.told) {
+      this.stood++;
+      return;
+    }
+    if (!this.hasFreeWay(s, a)) {
+      stand.since = s.elapsed;
+      return;
+    }
+    stand.told = true;
+    this.stood += PATIENCE;
+    const { id, x, y, goal } = a;
+    this.standers.push({ id, kind: kindOf(a), at: { x, y }, goal: { ...goal }, time: s.elapsed });
+  }
+
+  private hasFreeWay(s: BattleState, a: Actor): boolean {
+    if (a.flying) return true;
+    const type = s.collisionMode === 'none' ? 'ghost' : movementProfile(a);
+    return safePlan(this.nav, a, a.goal, type, hazardObstacles(s, a)).reachable;
+  }
+}
+
+function wantsToGo(s: BattleState, a: Actor): boolean {
+  if (!a.goal || isWithin(a, a.goal, ARRIVED)) return false;
+  if (a.airborne || a.type === 'aircraft' || a.reaction || a.coverState) return false;
+  if (a.type === 'artillery' || a.type === 'rocket') return ON_THE_MOVE.includes(a.supportStage);
+  return !fightsWhereHeIs(s, a);
+}
+
+/** He has stopped for a fight or for work of his own. */
+function fightsWhereHeIs(s: BattleState, a: Actor): boolean {
+  if (a.demolition?.startedAt != null || a.armorAssault?.startedAt != null) return true;
+  const inFight = a.combatUntil !== undefined && s.elapsed < a.combatUntil;
+  if (a.type === 'infantry' && inFight) return true;
+  return a.battleSupport?.mode === 'front_defense' && a.stage === 'defend_hold';
+}
+
+function kindOf({ modernRole, role, type }: Actor): string {
+  return modernRole ?? role ?? type;
+}
