@@ -26,7 +26,7 @@ export interface RegroupRequest {
 
 /**
  * Divides a player's units of one era into 1 to 5 formations. Answers the list that takes the place of
- * `oldFormations`; officers' formations and arriving groups stay in it.
+ * `oldFormations`.
  */
 export function regroup(
   s: BattleState,
@@ -34,15 +34,9 @@ export function regroup(
 ): Formation[] {
   const countIsValid = Number.isInteger(count) && count >= 1 && count <= 5;
   if (!countIsValid || (era !== '1970' && era !== '2030')) throw new Error('无效编组');
-  const retained = oldFormations.filter((f) => f.officerId || f.incoming);
-  const formations = new Map([...sideFormations(s, team), ...oldFormations].map((f) => [f.id, f]));
-  const members = actors.filter((u) => {
-    if (u.alive === false || (u.type !== 'vehicle' && u.type !== 'infantry')) return false;
-    const f = u.formationId ? formations.get(u.formationId) : undefined;
-    if (f && (f.officerId || retained.includes(f))) return false;
-    return (f?.mixedEra ? f.era : u.era) === era;
-  });
-  if (members.length === 0 || oldFormations.length === 0) throw new Error('没有可编组的兵团');
+  const retained = oldFormations.filter(isRetained);
+  const members = unitsToRegroup(s, { team, oldFormations, actors, era });
+  if (members.length === 0) throw new Error('没有可编组的兵团');
 
   const available = oldFormations.filter((f) => !retained.includes(f));
   const created = Array.from({ length: count }, (_, i) =>
@@ -63,6 +57,26 @@ export function regroup(
   for (const f of created) assignFormation(view, f, f.defenseAnchor);
   sync(s, view);
   return [...retained, ...created];
+}
+
+/** The units that a regrouping would divide. */
+export function unitsToRegroup(
+  s: BattleState,
+  { team, oldFormations, actors, era }: Pick<RegroupRequest, 'team' | 'oldFormations' | 'actors' | 'era'>,
+): Actor[] {
+  if (oldFormations.length === 0) return [];
+  const formations = new Map([...sideFormations(s, team), ...oldFormations].map((f) => [f.id, f]));
+  return actors.filter((u) => {
+    if (u.alive === false || (u.type !== 'vehicle' && u.type !== 'infantry')) return false;
+    const f = u.formationId ? formations.get(u.formationId) : undefined;
+    if (f && (f.officerId || (f.incoming && oldFormations.includes(f)))) return false;
+    return (f?.mixedEra ? f.era : u.era) === era;
+  });
+}
+
+/** Officers' formations and arriving groups stay as they are. */
+function isRetained(f: Formation): boolean {
+  return Boolean(f.officerId || f.incoming);
 }
 
 function freeId(s: BattleState, id: string, retained: readonly Formation[]): string {

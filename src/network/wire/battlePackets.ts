@@ -38,10 +38,18 @@ export interface BattleSnapshot {
   state: SeatState;
 }
 
-export type SeatState = Partial<BattleState> & {
-  network: NetworkHeader;
-  networkMarkers: MarkerAlert[];
-};
+export type SeatState = Partial<Omit<BattleState, 'airshow' | 'personalFactions'>> &
+  SideExtras & {
+    network: NetworkHeader;
+    networkMarkers: MarkerAlert[];
+  };
+
+interface SideExtras {
+  /** The flyovers that the receiver may see, with the battle's own teams. */
+  airshow?: { waves: FlyoverWave[] };
+  /** Player → the picture that he has put in place of his flag. */
+  personalFactions?: Record<string, string | null>;
+}
 
 /** What has changed since the receiver's last frame, and whatever is short enough to be sent whole. */
 export interface BattleFrame {
@@ -81,7 +89,7 @@ export interface KeyedBeam {
 }
 
 /** Takes the place of the receiver's fields of the same names. */
-export interface FrameDisplay {
+export interface FrameDisplay extends SideExtras {
   formations: Formation[];
   research: SeenLab[];
   networkRoster: RosterMember[];
@@ -101,10 +109,8 @@ export interface FrameDisplay {
   enemyBatchId: number;
   flights: Actor[];
   finale: Finale | null;
-  // Only when they have changed.
-  airshow?: { waves: FlyoverWave[] };
+  /** Only when somebody's looks have changed, as the extras too. */
   personalActors?: PersonalLook[];
-  personalFactions?: Record<string, string | null>;
 }
 
 /** Of a foreign laboratory that nobody has seen only the site is told. */

@@ -1,0 +1,41 @@
+import { directOpening } from './openingProgress';
+import { frame } from './seatFrame';
+import { type SharedStates, snapshot } from './seatSnapshot';
+import { lookAround, sightOf } from './seatViews';
+import { type Session, viewerOf } from './session';
+
+/** Shows a player the whole battle anew, or how far the choice of the first targets has come. */
+export function send(session: Session, player: string, shared?: SharedStates): void {
+  const { context, options } = session;
+  const progress = directOpening(session, player);
+  if (!progress && options.framesFollowSnapshot) rememberSnapshot(session, player);
+  context.sendTo(player, progress ?? snapshot(session, player, shared));
+}
+
+export function sendViews(session: Session, players: Iterable<string>): void {
+  const shared: SharedStates = new Map();
+  for (const player of [...players]) send(session, player, shared);
+}
+
+/** After his own formations have changed. To somebody who is behind, the next frames bring them too. */
+export function refreshView(session: Session, player: string): void {
+  if (!session.context.isBehind?.(player)) send(session, player);
+}
+
+/** Tells everybody what is new; whoever is behind hears it later, but for the end of the battle. */
+export function sendFrames(session: Session, last = false): void {
+  const { context, views, s, owners } = session;
+  lookAround(views, s, owners);
+  for (const player of [...context.players()]) {
+    if (last || !context.isBehind?.(player)) context.sendTo(player, frame(session, player));
+  }
+}
+
+/** His first frame then begins where his snapshot ended. */
+function rememberSnapshot(session: Session, player: string): void {
+  const { views, s, owners } = session;
+  const viewer = viewerOf(session, player);
+  lookAround(views, s, owners);
+  sightOf(views, viewer, s.result !== null);
+  views.sent.set(player, { viewer, pass: views.rows.pass, event: s.eventSequence });
+}

@@ -1,0 +1,117 @@
+import { knownTo } from '../../battle/fire/combatTargets';
+import type { FrameDisplay, SeenLab } from '../../network/wire/battlePackets';
+import type { BattleState, DeathVision, Lab, PerEra, PerTeam, RosterMember } from '../../records/battleTypes';
+import { turnSide } from './mirrorTeams';
+import { clean } from './publicCopy';
+import { ownFormations } from './seatOwnership';
+import type { Viewer } from './seatViews';
+import type { Session } from './session';
+
+/** What all players of a view read alike. */
+export type SideDisplay = Omit<
+  FrameDisplay,
+  | 'formations'
+  | 'fires'
+  | 'reconSupport'
+  | 'formationCounts'
+  | 'airshow'
+  | 'personalActors'
+  | 'personalFactions'
+>;
+
+export function sideDisplay(session: Session, viewer: Viewer): SideDisplay {
+  const { s } = session;
+  const turned = viewer.team === 1;
+  const finale = s.finale ? clean(s.finale) : null;
+  return {
+    faction: turned ? s.enemyFaction : s.faction,
+    enemyFaction: turned ? s.faction : s.enemyFaction,
+    losses: clean(turned ? s.enemyLosses : s.losses),
+    enemyLosses: clean(turned ? s.losses : s.enemyLosses),
+    batchId: turned ? s.enemyBatchId : s.batchId,
+    enemyBatchId: turned ? s.batchId : s.enemyBatchId,
+    research: s.research.map((lab) => seenLab(lab, viewer, viewer.spectator)),
+    networkRoster: roster(session, viewer),
+    deathVision: deathVision(s, viewer),
+    modernBatches: perSide(s.modernBatches, turned),
+    reinforcementClocks: perSide(s.reinforcementClocks ?? [0, 0], turned),
+    friendlyLosses: clean(s.friendlyLosses),
+    techUnlocked: { 0: s.techUnlocked[viewer.team], 1: s.techUnlocked[turned ? 0 : 1] },
+    flights: s.flights.filter((a) => maySee(s, a, viewer)).map((a) => sideCopy(a, viewer)),
+    finale: finale && turned ? turnSide(finale) : finale,
+  };
+}
+
+/** What only one player has. Whoever just watches reads what the battle itself begins with. */
+export function ownDisplay(session: Session, player: string) {
+  const { s, ownFire, ownRecon, desiredCounts } = session;
+  return {
+    formations: clean(ownFormations(session, player)),
+    fires: clean(ownFire.get(player) ?? s.fires),
+    reconSupport: clean(ownRecon.get(player) ?? s.reconSupport),
+    formationCounts: formationCounts(desiredCounts.get(player)),
+  };
+}
+
+export function formationCounts(wanted: PerEra<number> | undefined): PerEra<number> {
+  return { '1970': 1, '2030': 1, ...wanted };
+}
+
+/** Whether a viewer knows of it. After the end there are no secrets. */
+export function maySee(
+  s: BattleState,
+  thing: { team?: number; known?: boolean; enemyKnown?: boolean },
+  { team, spectator }: Viewer,
+): boolean {
+  return spectator || thing.team === team || s.result !== null || knownTo(thing, team);
+}
+
+/** A copy for a viewer, from his side. */
+export function sideCopy<Thing extends object>(thing: Thing, { team }: Viewer): Thing {
+  const copy = clean(thing);
+  return team === 1 ? turnSide(copy) : copy;
+}
+
+/** Of a foreign laboratory that nobody has seen only the site is told: whole, and with nobody at work. */
+export function seenLab(lab: Lab, viewer: Viewer, whole: boolean): SeenLab {
+  if (whole || lab.team === viewer.team || knownTo(lab, viewer.team)) {
+    const seen = sideCopy(lab, viewer);
+    if (lab.team === viewer.team) seen.known = true;
+    if (seen.engineer) Object.assign(seen.engineer, { path: [], pathIndex: 0 });
+    return seen;
+  }
+  const { id, x, y, team, maxHealth } = lab;
+  const site: SeenLab = {
+    id,
+    x,
+    y,
+    team,
+    known: false,
+    enemyKnown: false,
+    status: 'waiting',
+    health: maxHealth,
+    maxHealth,
+    research: 0,
+    build: 0,
+    engineer: null,
+  };
+  return viewer.team === 1 ? turnSide(site) : site;
+}
+
+export function deathVision(s: BattleState, viewer: Viewer): DeathVision[] {
+  const lasting = s.deathVision?.filter(({ team, expiresAt }) => {
+    return expiresAt > s.elapsed && (viewer.spectator || team === viewer.team);
+  });
+  return (lasting ?? []).map((sight) => sideCopy(sight, viewer));
+}
+
+export function roster({ roster: members, context }: Session, viewer: Viewer): RosterMember[] {
+  const online = context.players();
+  return members.map((member) => {
+    return sideCopy({ ...member, connected: online.includes(member.player) }, viewer);
+  });
+}
+
+export function perSide<Value>(values: PerTeam<Value>, turned: boolean): PerTeam<Value> {
+  return turned ? [values[1], values[0]] : [values[0], values[1]];
+}

@@ -1,0 +1,87 @@
+import type { BattleFrame, BattleOpening, FrameDisplay } from '../../network/wire/battlePackets';
+import { turnSide } from './mirrorTeams';
+import { directOpening, opening } from './openingProgress';
+import { clean } from './publicCopy';
+import { ownDisplay, type SideDisplay, sideCopy, sideDisplay } from './seatDisplay';
+import { changesSince, type FrameMemory, hasSeen, isListed, sightOf, type Viewer } from './seatViews';
+import { type Session, viewerOf } from './session';
+import { visibleEvents } from './visibleEvents';
+
+/** What all frames of a pass say to the players of a side. */
+export type SideFrame = Pick<
+  BattleFrame,
+  | 'elapsed'
+  | 'phase'
+  | 'eventSequence'
+  | 'projectiles'
+  | 'explosions'
+  | 'targetBeams'
+  | 'result'
+  | 'stalemateAt'
+  | 'bases'
+> & { display: SideDisplay };
+
+/**
+ * What a player has to learn since his last frame. He counts as having it from now on: whoever asks for it must send
+ * it, and at once, since its shots share their points with the battle's. It tells of the moment of the last look
+ * around.
+ */
+export function frame(session: Session, player: string): BattleFrame | BattleOpening {
+  return directOpening(session, player) ?? nextFrame(session, player);
+}
+
+function nextFrame(session: Session, player: string): BattleFrame {
+  const { s, views } = session;
+  const viewer = viewerOf(session, player);
+  const sight = sightOf(views, viewer, s.result !== null);
+  const memory = memoryOf(session, player, viewer);
+  const changes = changesSince(views, sight, memory);
+  changes.events ??= visibleEvents(session, viewer, memory.event, (id) => hasSeen(views, memory, id));
+  sight.side ??= sideFrame(session, viewer);
+  const { display, ...side } = sight.side;
+  memory.pass = views.rows.pass;
+  memory.event = s.eventSequence;
+  const { patches, added, removed, events } = changes;
+  const ownPart: FrameDisplay = { ...display, ...ownDisplay(session, player) };
+  return {
+    type: 'battle.frame',
+    sequence: ++session.snapshotSequence,
+    ...side,
+    networkOpening: opening(session, player),
+    events,
+    changed: [],
+    patches,
+    added,
+    removed,
+    display: ownPart,
+  };
+}
+
+function memoryOf({ views: { sent } }: Session, player: string, viewer: Viewer): FrameMemory {
+  let memory = sent.get(player);
+  if (memory?.viewer !== viewer) {
+    memory = { viewer, pass: 0, event: 0 };
+    sent.set(player, memory);
+  }
+  return memory;
+}
+
+function sideFrame(session: Session, viewer: Viewer): SideFrame {
+  const { s, model, views } = session;
+  const isPresent = (id: string) => isListed(views, viewer, id);
+  const result = model.network.resultForTeam(s.result, viewer.team);
+  return {
+    elapsed: s.elapsed,
+    phase: result ? result.outcome : s.phase,
+    eventSequence: s.eventSequence,
+    projectiles: s.projectiles
+      .filter(({ team, unitId }) => team === viewer.team || isPresent(unitId))
+      .map((shot) => (viewer.team === 1 ? turnSide({ ...shot }) : { ...shot })),
+    explosions: [],
+    targetBeams: clean(s.targetBeams ?? []),
+    result: clean(result),
+    stalemateAt: s.stalemateAt ?? null,
+    bases: s.bases.map((base) => sideCopy(base, viewer)),
+    display: sideDisplay(session, viewer),
+  };
+}

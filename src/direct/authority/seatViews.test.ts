@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest';
+import { FORMATION_COLUMN, frameKeys } from '../../battle/players/frameColumns';
+import type { Actor, BattleState, Team } from '../../records/battleTypes';
+import { privateKeys } from './publicCopy';
+import { openedRoom, type SeatedBattle } from './testing/seatedBattle';
+import { newPage, type SeatPage, show } from './testing/seatPage';
+
+const LISTS = ['units', 'enemies', 'scouts', 'supportUnits', 'autonomous', 'airborneTeams'] as const;
+
+/** Everybody whom a side knows, as the battle itself says. */
+function inSight(s: BattleState, team: Team | null): Map<string, Actor> {
+  const known = (a: Actor) => team === null || a.team === team || (team === 0 ? a.known : a.enemyKnown);
+  return new Map(LISTS.flatMap((list) => s[list].filter(known).map((a) => [a.id, a])));
+}
+
+/** What is wrong with the picture that a page has put together. */
+function pageFaults(battle: SeatedBattle, page: SeatPage, player: string): string[] {
+  const team = battle.roster.find((member) => member.player === player)?.team ?? null;
+  const turned = team === 1;
+  const faults: string[] = [];
+  const seen = inSight(battle.s, team);
+  for (const [id, a] of page.actors) {
+    const real = seen.get(id);
+    if (!real) {
+      faults.push(`sees ${id}`);
+      continue;
+    }
+    for (const key of frameKeys) {
+      const side = { known: team === null || real.team === team, enemyKnown: team === null };
+      const expected = key === 'known' || key === 'enemyKnown' ? side[key] || a[key] : (real[key] ?? null);
+      if ((a[key] ?? null) !== expected) faults.push(`${id}.${key} is ${a[key]}, not ${expected}`);
+    }
+    if (a.formationId !== real.formationId) faults.push(`${id} is in ${a.formationId} (${FORMATION_COLUMN})`);
+    if (a.goal?.x !== real.goal.x || a.goal?.y !== real.goal.y) faults.push(`${id} has another goal`);
+    if (a.team !== (turned ? 1 - real.team : real.team)) faults.push(`${id} is on side ${a.team}`);
+    if (a.owner !== real.networkOwner) faults.push(`${id} is ${a.owner}'s`);
+    if (a.path.length > 0 || a.needsPath) faults.push(`${id} shows his way`);
+    if (page.lists.get(id) !== expectedList(battle.s, real, turned))
+      faults.push(`${id} is in the wrong list`);
+  }
+  for (const id of seen.keys()) if (!page.actors.has(id)) faults.push(`misses ${id}`);
+  return faults;
+}
+
+function expectedList(s: BattleState, a: Actor, turned: boolean): string | undefined {
+  if (!turned) return LISTS.find((list) => s[list].includes(a));
+  if (a.team === 0 && (s.units.includes(a) || s.supportUnits.includes(a))) return 'enemies';
+  if (!s.enemies.includes(a)) return LISTS.find((list) => s[list].includes(a));
+  return a.type === 'artillery' || a.type === 'rocket' ? 'supportUnits' : 'units';
+}
+
+/** Private fields anywhere in a packet. */
+function privateFields(value: unknown): string[] {
+  if (typeof value !== 'object' || value === null) return [];
+  return Object.entries(value).flatMap(([name, member]) => {
+    const emptied = Array.isArray(member) ? member.length === 0 : !member;
+    return [...(privateKeys.has(name) && !emptied ? [name] : []), ...privateFields(member)];
+  });
+}
+
+test('every page puts the same battle together from its frames, as far as its side can see', () => {
+  const battle = openedRoom({ settings: { count: 2, strategy: 'rush', rocket: 2 } });
+  battle.join('x', { spectator: true });
+  const pages = new Map([...battle.online].map((player) => [player, newPage()]));
+  const hidden = new Set<string>();
+  const events = new Set<string>();
+  let shots = 0;
+  for (let i = 0; i < 420; i++) {
+    if (battle.s.elapsed > 60 && battle.s.elapsed < 60.5) for (const a of battle.s.units) a.x += 900;
+    // A slow line: what he missed comes in one sum.
+    if (i % 5 === 0) battle.behind.add('b');
+    else battle.behind.delete('b');
+    battle.session.advance(0.3);
+    for (const [player, page] of pages) {
+      const packets = battle.mail(player);
+      if (i > 0) expect(packets.length === 0).toBe(battle.behind.has(player));
+      for (const packet of packets) {
+        expect(privateFields(packet)).toEqual([]);
+        show(page, packet);
+      }
+      if (battle.behind.has(player) || (i > 10 && i % 7 > 0)) continue;
+      expect(pageFaults(battle, page, player)).toEqual([]);
+      for (const shot of page.state.projectiles ?? []) if (shot.team === 1) shots++;
+      for (const { type } of page.events) events.add(`${player} ${type}`);
+    }
+    for (const a of battle.s.enemies) if (!a.known) hidden.add(a.id);
+  }
+  expect(hidden.size).toBeGreaterThan(100);
+  expect(shots).toBeGreaterThan(0);
+  for (const player of pages.keys()) {
+    for (const type of ['weapon_fired', 'unit_damaged', 'unit_destroyed'])
+      expect(events).toContain(`${player} ${type}`);
+  }
+});

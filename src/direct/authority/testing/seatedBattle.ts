@@ -1,0 +1,130 @@
+import { OrvaneRiVoDesignModel } from '../../../battle/battleModel';
+import type { BattlePacket } from '../../../network/wire/battlePackets';
+import type { BattleState, RosterMember, Team } from '../../../records/battleTypes';
+import { FACTIONS, normalizeSettings, type RoomSettings } from '../../roomSettings';
+import { createBattle } from '../battleSession';
+import { mobileAuthorityModel } from '../mobileAuthorityModel';
+import type { BattleSession, SeatCommand, SessionOptions } from '../session';
+
+export interface BattlePlan {
+  /** Players with names of one letter. */
+  left?: string;
+  right?: string;
+  settings?: Partial<RoomSettings>;
+  options?: SessionOptions;
+  create?: typeof createBattle;
+  seed?: number;
+}
+
+/** A battle with its players, all in this thread. */
+export interface SeatedBattle {
+  session: BattleSession;
+  /** The battle itself, which no player sees whole. */
+  s: BattleState;
+  roster: RosterMember[];
+  /** ms of the session. */
+  clock: { now: number };
+  online: Set<string>;
+  behind: Set<string>;
+  /** Who has got what, in that order. */
+  post: { player: string; packet: BattlePacket }[];
+  finished: number;
+  join(player: string, role?: { spectator?: boolean }): void;
+  leave(player: string): void;
+  /** Sends a command with the number that is due. */
+  command(player: string, command: SeatCommand): void;
+  /** What a player got since the last look, as his page would read it. */
+  mail(player: string): BattlePacket[];
+}
+
+const OPENING = 5000;
+
+/** Nobody is there yet. */
+export function seatedBattle({
+  left = 'ab',
+  right = 'cd',
+  settings,
+  options,
+  create = createBattle,
+  seed = 5,
+}: BattlePlan = {}): SeatedBattle {
+  const model = mobileAuthorityModel(OrvaneRiVoDesignModel);
+  const roster = [...side(left, 0), ...side(right, 1)];
+  const clock = { now: 1 };
+  const online = new Set<string>();
+  const behind = new Set<string>();
+  const post: SeatedBattle['post'] = [];
+  let state: BattleState | undefined;
+  const start: typeof model.network.start = (...battle) => {
+    state = model.network.start(...battle);
+    return state;
+  };
+  const sendTo = (player: string, packet: BattlePacket) => {
+    if (online.has(player)) post.push({ player, packet });
+  };
+  const context = {
+    roomId: 'room',
+    members: roster.map(({ player }) => player),
+    metadata: { version: 'v220-room-voice', seed, settings: normalizeSettings(settings ?? {}), roster },
+    players: () => [...online],
+    sendTo,
+    broadcast: (packet: BattlePacket) => {
+      for (const player of online) sendTo(player, packet);
+    },
+    finished: () => {
+      battle.finished++;
+    },
+    isBehind: (player: string) => behind.has(player),
+  };
+  const session = create({ ...model, network: { ...model.network, start } }, context, {
+    manual: true,
+    now: () => clock.now,
+    ...options,
+  });
+  if (!state) throw new Error('The session has started no battle');
+  const battle: SeatedBattle = {
+    session,
+    s: state,
+    roster,
+    clock,
+    online,
+    behind,
+    post,
+    finished: 0,
+    join(player, role) {
+      online.add(player);
+      session.onJoin(player, role);
+    },
+    leave(player) {
+      online.delete(player);
+      session.onLeave(player);
+    },
+    command(player, command) {
+      session.onCommand(player, { ...command, sequence: session.lastSequence(player) + 1 });
+    },
+    mail(player) {
+      const own = post.filter((letter) => letter.player === player);
+      for (const letter of own) post.splice(post.indexOf(letter), 1);
+      return own.map(({ packet }) => JSON.parse(JSON.stringify(packet)));
+    },
+  };
+  return battle;
+}
+
+/** Everybody is there, and the regiments are on their way. */
+export function openedRoom(plan: BattlePlan = {}): SeatedBattle {
+  const battle = seatedBattle(plan);
+  for (const { player } of battle.roster) battle.join(player);
+  battle.clock.now += OPENING;
+  battle.session.advance(0);
+  return battle;
+}
+
+function side(players: string, team: Team): RosterMember[] {
+  return [...players].map((player, i) => ({
+    player,
+    team,
+    name: player.toUpperCase(),
+    faction: FACTIONS[(2 * i + 3 * team) % FACTIONS.length].id,
+  }));
+}
