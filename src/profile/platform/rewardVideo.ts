@@ -15,7 +15,7 @@ export async function playRewardVideo(
   answer: AccountAnswer,
   policy: PlatformPolicy,
 ): Promise<void> {
-  const { link, actions } = panel;
+  const { link, dialog, buttons } = panel;
   const journal = readJournal(link.storage, activeAccount(link.storage));
   if (!journal || journal.ops.length > 0 || journal.revision !== answer.revision) {
     throw new Error('请先同步进度');
@@ -23,8 +23,8 @@ export async function playRewardVideo(
   const { id } = await cloudRequest(link, { action: 'adStart' });
   const video = document.createElement('video');
   Object.assign(video, { src: '/lobby/reward.mp4', loop: true, playsInline: true });
-  actions.querySelector('video')?.remove();
-  actions.append(video);
+  dialog.querySelector('video')?.remove();
+  buttons.before(video);
   video.onerror = () => {
     video.remove();
     say(panel, NOT_LOADED);
