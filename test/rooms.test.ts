@@ -24,8 +24,9 @@ const DOORS: Record<string, string[]> = {
   'network/wire': PURE,
   'network/drill': PURE,
   'network/transfer': PURE,
-  'direct/authority': [...PURE, 'network/wire', 'network/transfer'],
-  'direct/client': [...SHARED, 'network', 'direct/authority'],
+  'direct/*': [...PURE, 'network/wire'],
+  'direct/authority': [...PURE, 'network/wire', 'network/transfer', 'direct/*'],
+  'direct/client': [...SHARED, 'network', 'direct/*', 'direct/authority'],
   lobby: [...SHARED, 'network', 'direct', 'profile/career'],
   platform: [...SHARED, 'network', 'direct', 'profile/career'],
   session: [...SHARED, 'view3d', 'sound', 'map', 'replay', 'screens', 'profile', 'network', 'direct'],
@@ -125,6 +126,9 @@ function roomOf(file: string): string {
   return rooms.reduce((exact, room) => (room.length > exact.length ? room : exact));
 }
 
+/** "direct/*" holds the files that stand directly in `direct`, and none of its folders. */
 function isIn(path: string, folder: string): boolean {
-  return path.startsWith(`${folder}/`);
+  return folder.endsWith('/*')
+    ? posix.dirname(path) === posix.dirname(folder)
+    : path.startsWith(`${folder}/`);
 }
