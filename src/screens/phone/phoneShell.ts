@@ -28,7 +28,8 @@ export function mountPhoneShell(phone: DeviceProfile, battle: PhoneBattle): void
   fillDial(dial, battle);
   shell.append(dial);
   const zones = rotationZones(phone, battle);
-  shell.append(zones.region);
+  // Over the map, but under the regiments on it.
+  element('worldBadges').before(zones.region);
   const layout = screenLayout();
   launchers.append(layout.orientationButton, layout.handButton, ...panels.launchers);
 
