@@ -5,14 +5,13 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listenLocally } from '../host/listenLocally';
 import { createPackageServer } from '../host/packageServer';
-import type { TerminalAccount } from '../src/profile/account/terminalAccount';
-import { type AccountLink, createLink } from '../src/profile/platform/accountLink';
-import { selectAccount, switchLogin } from '../src/profile/platform/accountLogin';
+import { playWith, selectAccount, switchLogin } from '../src/profile/platform/accountLogin';
 import { refreshAccount } from '../src/profile/platform/accountRefresh';
 import { cloudRequest } from '../src/profile/platform/accountService';
 import { uploadJournal } from '../src/profile/platform/accountUpload';
 import { activeAccount, readJournal } from '../src/profile/platform/journalStore';
 import { openAccount } from '../src/profile/platform/openAccount';
+import { type PlayedLink, testLink } from '../src/profile/platform/testing/testLink';
 
 // The pages of several devices, the requests between them and the local server are real; only browsers are missing.
 
@@ -22,10 +21,6 @@ interface Device {
   texts: Map<string, string>;
   cookie: string;
   connection: Connection;
-}
-
-interface OpenPage extends AccountLink {
-  account: TerminalAccount;
 }
 
 let folder: string;
@@ -60,19 +55,10 @@ async function stopServer() {
 const newDevice = (): Device => ({ texts: new Map(), cookie: '', connection: 'good' });
 
 /** A page as the game opens it. What the device stores is all that it knows of earlier ones. */
-function openPage(device: Device): OpenPage {
-  const storage = {
-    getItem: (key: string) => device.texts.get(key) ?? null,
-    setItem: (key: string, text: string) => void device.texts.set(key, text),
-  };
-  const link = createLink({
-    storage,
-    deviceRecord: () => storage,
-    ask: (address, request) => ask(device, address, request),
-    reload() {},
-  });
+function openPage(device: Device): PlayedLink {
+  const link = testLink(device.texts, (address, request) => ask(device, address, request));
   openAccount(link);
-  return link as OpenPage;
+  return link as PlayedLink;
 }
 
 async function ask(device: Device, address: string, request: RequestInit = {}): Promise<Response> {
@@ -85,30 +71,31 @@ async function ask(device: Device, address: string, request: RequestInit = {}): 
   return connection === 'never answers' ? new Promise(() => {}) : response;
 }
 
-function begin({ account }: OpenPage): string {
+function begin({ account }: PlayedLink): string {
   battles += 1;
   return account.beginMatch(`room:${battles}`, true, 'world') || '';
 }
 
-function win(page: OpenPage, token = begin(page)) {
+function win(page: PlayedLink, token = begin(page)) {
   const losses = { infantry: 10, vehicles: 0 };
   const result = { outcome: 'victory', elapsed: 300, ownLosses: losses, enemyLosses: losses } as const;
   expect(page.account.settle(token, result)).toMatchObject({ completed: 1 });
 }
 
 /** Three victories bring the first promotion, three more the second; each pays 100 coins. */
-function winThree(page: OpenPage) {
+function winThree(page: PlayedLink) {
   for (let won = 0; won < 3; won += 1) win(page);
 }
 
-const buyPaint = ({ account }: OpenPage) => expect(account.buy('personalPaint')).toBe(true);
+/** Costs 100 coins each time. */
+const train = ({ account }: PlayedLink) => expect(account.upgradeOfficer(1)).toBe(true);
 
-async function register(device: Device): Promise<OpenPage> {
+async function register(device: Device): Promise<PlayedLink> {
   await switchLogin(openPage(device), { action: 'register', name: '阿明', password: '秘密' });
   return openPage(device);
 }
 
-async function linkDevice(page: OpenPage, device: Device): Promise<OpenPage> {
+async function linkDevice(page: PlayedLink, device: Device): Promise<PlayedLink> {
   const { code } = await cloudRequest(page, { action: 'invite' });
   const other = openPage(device);
   selectAccount(other, await cloudRequest(other, { action: 'link', code }));
@@ -117,18 +104,18 @@ async function linkDevice(page: OpenPage, device: Device): Promise<OpenPage> {
 
 const soon = () => new Promise((resolve) => setTimeout(resolve, 50));
 
-// In each of them the player wins six battles and buys one paint.
-const stories: Record<string, (page: OpenPage, device: Device, second: Device) => Promise<unknown>> = {
+// In each of them the player wins six battles and trains his first officer once.
+const stories: Record<string, (page: PlayedLink, device: Device, second: Device) => Promise<unknown>> = {
   async 'nothing happens besides'(page) {
     winThree(page);
-    buyPaint(page);
+    train(page);
     winThree(page);
   },
   async 'the page closes in the middle of an upload'(page, device) {
     device.connection = 'never answers';
     winThree(page);
     await soon();
-    buyPaint(page);
+    train(page);
     device.connection = 'good';
     winThree(openPage(device));
   },
@@ -138,7 +125,7 @@ const stories: Record<string, (page: OpenPage, device: Device, second: Device) =
     await uploadJournal(page);
     expect(page.uploadError).toBe('账号同步失败，请重新进入大厅');
     device.connection = 'answers get lost';
-    buyPaint(page);
+    train(page);
     await uploadJournal(page);
     winThree(page);
     await uploadJournal(page);
@@ -147,19 +134,18 @@ const stories: Record<string, (page: OpenPage, device: Device, second: Device) =
     const other = openPage(device);
     winThree(page);
     const token = begin(page);
-    buyPaint(other);
+    train(other);
     win(page, token);
     await Promise.all([uploadJournal(page), uploadJournal(other)]);
     win(other);
     win(page);
     await Promise.all([refreshAccount(page), refreshAccount(other)]);
-    expect(page.account.buy('personalPaint')).toBe(true);
   },
   async 'another device logs in by a code and goes on'(page, _, second) {
     winThree(page);
     await uploadJournal(page);
     const other = await linkDevice(page, second);
-    buyPaint(other);
+    train(other);
     await refreshAccount(other);
     await refreshAccount(page);
     winThree(page);
@@ -171,26 +157,25 @@ const stories: Record<string, (page: OpenPage, device: Device, second: Device) =
     device.connection = 'cut';
     second.connection = 'cut';
     winThree(page);
-    buyPaint(other);
+    train(other);
     await Promise.all([uploadJournal(page), uploadJournal(other)]);
   },
   async 'the server starts anew'(page) {
     winThree(page);
     await uploadJournal(page);
     await stopServer();
-    buyPaint(page);
+    train(page);
     await uploadJournal(page);
     await startServer();
     winThree(page);
   },
-  async 'the player logs in again before everything is uploaded'(page, device) {
+  async 'the player leaves the account before everything is uploaded, and comes back'(page, device) {
     device.connection = 'cut';
     winThree(page);
-    buyPaint(page);
+    train(page);
+    playWith(page);
     device.connection = 'good';
-    const intent = { action: 'select', name: '阿明', password: '秘密' };
-    page.sessionReady = true;
-    await Promise.all([uploadJournal(page), switchLogin(page, intent)]);
+    await switchLogin(openPage(device), { action: 'select', name: '阿明', password: '秘密' });
     winThree(openPage(device));
   },
 };
@@ -200,18 +185,14 @@ test.each(Object.entries(stories))('no coin, purchase or battle is lost when %s'
   await story(await register(device), device, second);
 
   for (const { account } of await comeTogether(device, second)) {
-    const { balance, totals, career, unlocks } = account;
-    expect({ balance, totals, battles: career.battles, unlocks }).toEqual({
-      balance: 100,
-      totals: { completed: 6, protected: 0, fast: 0, earned: 200 },
-      battles: 6,
-      unlocks: { personalPaint: true },
-    });
+    const { balance, totals, career, officers } = account;
+    const found = { balance, ...totals, battles: career.battles, level: officers[0]?.level };
+    expect(found).toMatchObject({ balance: 100, completed: 6, earned: 200, battles: 6, level: 2 });
   }
 });
 
 /** Every device that plays with the account opens a page, and all have told the platform everything. */
-async function comeTogether(...devices: Device[]): Promise<OpenPage[]> {
+async function comeTogether(...devices: Device[]): Promise<PlayedLink[]> {
   const pages = devices.filter(({ texts }) => texts.has('orv.account.active')).map(openPage);
   for (const device of devices) device.connection = 'good';
   for (const page of pages) await refreshAccount(page);

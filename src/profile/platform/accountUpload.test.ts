@@ -47,6 +47,22 @@ test('the confirmed record takes the place of the own one, but for the matches o
 });
 
 test.each([
+  ['another page has confirmed the same changes', { revision: 5, ops: [{ name: 'next', args: [] }] }, 6],
+  ['the account was selected anew', { revision: 9, ops: [] }, 9],
+])('an answer takes nothing away when meanwhile %s', async (_, { revision, ops }, after) => {
+  const texts = new Map<string, string>();
+  const link = platformPage(texts, async () => {
+    const settlements = ops.map(() => ({ id: 'next' }));
+    if (sent.push({ ops: [], revision }) > 1) return new Response(null, { status: 500 });
+    writeJournal(link.storage, PLAYER, { revision, data: { balance: 9 }, ops, settlements });
+    return usual(6);
+  });
+  link.account.selectPaint(-1);
+  await uploadJournal(link);
+  expect(readJournal(link.storage, PLAYER)).toMatchObject({ revision: after, data: { balance: 9 }, ops });
+});
+
+test.each([
   ['no JSON', new Response('<html>'), '账号同步失败，请重新进入大厅'],
   ['no record', Response.json({ revision: 6, data: 7 }), '账号同步失败，请重新进入大厅'],
   ['a refusal', Response.json({ error: '请重新登录此账号' }, { status: 403 }), '请重新登录此账号'],
