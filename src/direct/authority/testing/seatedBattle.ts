@@ -56,7 +56,8 @@ export function seatedBattle({
   const post: SeatedBattle['post'] = [];
   let state: BattleState | undefined;
   const start: typeof model.network.start = (...battle) => {
-    state = model.network.start(...battle);
+    const saved = options?.resume;
+    state = saved ? model.restoreCheckpoint(saved.model) : model.network.start(...battle);
     return state;
   };
   const sendTo = (player: string, packet: BattlePacket) => {

@@ -1,0 +1,88 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { Actor } from '../../records/battleTypes';
+import { openedRoom, type SeatedBattle } from './testing/seatedBattle';
+
+let battle: SeatedBattle;
+
+beforeEach(() => {
+  battle = openedRoom({ settings: { count: 2 } });
+  battle.session.advance(1);
+  for (const player of 'abcd') battle.mail(player);
+});
+
+function unitsOf(player: string): Actor[] {
+  return [...battle.s.units, ...battle.s.enemies].filter((a) => a.networkOwner === player);
+}
+
+test('whoever comes late gets his share of the forces, and commands it', () => {
+  const newcomer = { player: 'e', team: 1, faction: 'india', name: 'E' };
+  const before = unitsOf('c').length + unitsOf('d').length;
+  battle.session.onRoster([...battle.roster, newcomer]);
+  battle.join('e');
+  const shares = ['c', 'd', 'e'].map((player) => unitsOf(player).length);
+  expect(shares[0] + shares[1] + shares[2]).toBe(before);
+  expect(Math.max(...shares) - Math.min(...shares)).toBeLessThanOrEqual(6);
+  const [view] = battle.mail('e');
+  if (view.type !== 'battle.snapshot') throw new Error('The newcomer sees nothing');
+  const { formations = [], reconSupport, networkRoster } = view.state;
+  expect(formations.map(({ number }) => number)).toEqual([1, 2]);
+  expect(reconSupport).toMatchObject({ charges: 0, capacity: 1 });
+  expect(networkRoster?.at(-1)).toMatchObject({
+    player: 'e',
+    team: 0,
+    joinedLate: true,
+    displayFaction: 'india',
+  });
+  const ids = formations.map(({ id }) => id);
+  const manner = { heading: 0, command: 'rush', shape: '强盾', era: '1970' };
+  battle.command('e', { type: 'battle.order', ids, x: 2000, y: 1000, ...manner });
+  expect(battle.s.opponentPlayerName).toBe('C / D / E');
+  expect(battle.mail('a')[0].type).toBe('battle.snapshot');
+});
+
+test('the forces and the drawings of a player who has left for good go to nobody else by accident', () => {
+  const arrow = { kind: 'target', color: 'red', x: 500, y: 500 };
+  battle.command('b', { type: 'battle.ping-map', markerId: 'm1', ...arrow });
+  battle.mail('a');
+  battle.leave('b');
+  battle.session.onRoster(battle.roster.filter(({ player }) => player !== 'b'));
+  expect(battle.mail('a')).toContainEqual({
+    type: 'battle.alert',
+    player: 'b',
+    markerId: 'm1',
+    remove: true,
+  });
+  expect(unitsOf('b')).toEqual([]);
+  expect(new Set(battle.s.units.map((u) => u.networkOwner))).toEqual(new Set(['a']));
+});
+
+test('the computer takes a side that nobody is left on, and gives it back', () => {
+  battle.session.onRoster(battle.roster.filter(({ team }) => team === 0));
+  battle.session.onRoster([]);
+  expect(battle.s).toMatchObject({ aiEnabled: true, playerName: '电脑', opponentPlayerName: '电脑' });
+  expect(battle.s.delegated).not.toBeNull();
+  expect(battle.s.enemyGroups.length).toBeGreaterThan(0);
+  for (let i = 0; i < 5; i++) battle.session.advance(1);
+
+  battle.session.onRoster(battle.roster);
+  expect(battle.s).toMatchObject({ aiEnabled: false, delegated: null });
+  for (const { player, team } of battle.roster) {
+    const formations = team === 1 ? battle.s.networkEnemyFormations : battle.s.formations;
+    const own = formations?.filter((f) => f.networkOwner === player && f.number && !f.officerId);
+    expect(own).toHaveLength(2);
+    expect(unitsOf(player).length).toBeGreaterThan(100);
+  }
+  battle.session.advance(1);
+});
+
+test('what is no roster changes nothing, and neither does a new name', () => {
+  const [first, ...others] = battle.roster;
+  for (const next of [null, [{}], [first, first], [{ ...first, faction: 'random' }], Array(7).fill(first)]) {
+    expect(() => battle.session.onRoster(next)).toThrow('Invalid updated roster');
+  }
+  const turned = [{ ...first, team: 1 }, ...others];
+  expect(() => battle.session.onRoster(turned)).toThrow('A running participant cannot change sides');
+  battle.session.onRoster([{ ...first, name: 'Somebody' }, ...others]);
+  expect(battle.s.playerName).toBe('A / B');
+  expect(battle.mail('a')).toEqual([]);
+});
