@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect } from 'vitest';
+import { afterAll, beforeAll } from 'vitest';
 import type { Point } from '../../src/records/battleTypes';
 import { BATTLE_PAGE, launchChromium, type OpenedPage, openPage, PACKAGE } from './chromium';
 
@@ -35,7 +35,7 @@ export async function startBattle(page: Page, skippedSeconds = 0): Promise<void>
     };
   }, skippedSeconds);
   await page.click('#launchStart');
-  await expect.poll(() => phase(page), { timeout: 60_000 }).toBe('running');
+  await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'running', null, { timeout: 60_000 });
 }
 
 export function phase(page: Page): Promise<string | undefined> {
