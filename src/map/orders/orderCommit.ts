@@ -30,7 +30,7 @@ export function commitMapOrder(
   if (state.isReplay || state.delegated || (mode.kind === 'none' && !placement)) return undefined;
   if (mode.kind === 'deployment' && mode.index === 0) page.audio?.startCue();
 
-  const result = giveOrder(page, point, placement);
+  const result = deliverOrder(page, point, placement);
   markFireNumber(page, mode, result);
   if (result.kind === 'ignored') {
     status(page, '未下令', '未选择兵团、火箭炮或火力选点');
@@ -58,7 +58,8 @@ function followInput(page: BattlePage): void {
   if (page.state.inputMode.kind === 'none') markCommandPointComplete(page);
 }
 
-function giveOrder(page: BattlePage, point: Point, placement?: MapClickPlacement): OrderResult {
+/** To the battle itself, or to the server of a shared one. */
+function deliverOrder(page: BattlePage, point: Point, placement?: MapClickPlacement): OrderResult {
   const { state, lobbyUI } = page;
   if (!lobbyUI || !(state.localSession || lobbyUI.active)) {
     return mapClick(state, point.x, point.y, placement);
