@@ -144,14 +144,15 @@ function onSetupChanged(page: BattlePage, chosen: DeploymentPreferences): void {
 }
 
 async function openLaunch(page: BattlePage): Promise<void> {
-  const host = globalThis.OrvaneRiVoPlatform;
-  await host?.whenLaunchIntroReady();
+  await globalThis.OrvaneRiVoPlatform?.whenLaunchIntroReady();
+  showLaunch(page);
+}
+
+function showLaunch(page: BattlePage): void {
   const [first, second] = openDialogs();
   if (first?.id === 'accountDialog' && !second) {
     // It was quicker than the host's intro. Behind it there must not be an empty field.
-    first.addEventListener('close', () => void openLaunch(page), { once: true });
-    return;
-  }
-  if (page.state.phase === 'deployment' && openDialogs().length === 0) launchDialog(page);
-  else if (!isOpen('launchDialog')) host?.stopLaunchIntro();
+    first.addEventListener('close', () => showLaunch(page), { once: true });
+  } else if (page.state.phase === 'deployment' && !first) launchDialog(page);
+  else if (!isOpen('launchDialog')) globalThis.OrvaneRiVoPlatform?.stopLaunchIntro();
 }

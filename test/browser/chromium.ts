@@ -23,16 +23,20 @@ export interface OpenedPage {
   troubles: string[];
 }
 
-/** Opens a page in a browser profile of its own, with empty storage. */
-export async function openPage(browser: Browser, address: string): Promise<OpenedPage> {
+/**
+ * Opens a page in a browser profile of its own, with empty storage. `host` runs in it before its own scripts: there an
+ * app or a shell puts what it brings along.
+ */
+export async function openPage(browser: Browser, address: string, host = () => {}): Promise<OpenedPage> {
   const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, locale: 'zh-CN' });
   const page = await context.newPage();
   const troubles: string[] = [];
   page.on('console', (message) => {
-    if (message.type() === 'error') troubles.push(message.text());
+    if (message.type() === 'error') troubles.push(`${message.text()} ${message.location().url}`);
   });
   page.on('pageerror', (error) => troubles.push(error.stack ?? error.message));
   page.on('requestfailed', (request) => troubles.push(`${request.url()}: ${request.failure()?.errorText}`));
+  await page.addInitScript(host);
   await page.goto(address);
   return { page, troubles };
 }

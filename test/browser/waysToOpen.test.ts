@@ -42,7 +42,9 @@ test.each([
 ] as const)('the battle page starts from %s', async (_, way) => {
   const { page, troubles } = await openPage(browser, addresses[way]);
   expect(await page.evaluate(() => window.OrvaneRiVoSettings.rules.researchSeconds)).toBe(360);
-  expect(troubles).toEqual([]);
+  // A file server has no account service, which the page can't know before it has asked.
+  const own = troubles.filter((trouble) => way !== 'foreign' || !trouble.includes('/api/'));
+  expect(own).toEqual([]);
 });
 
 test('the page opened from a folder shows the same as the served one', async () => {

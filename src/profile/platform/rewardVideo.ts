@@ -47,6 +47,7 @@ function countWatching(
   let watched = 0;
   let position = 0;
   let reporting = false;
+  let progress = panel.status.textContent;
   const timer = setInterval(async () => {
     if (!video.isConnected) {
       stop();
@@ -58,8 +59,14 @@ function countWatching(
     reporting = true;
     try {
       const { ad } = await report(watched);
-      if (ad.done) stop();
-      say(panel, ad.done ? '奖励已入账，请读取平台进度' : `已观看 ${Math.floor(ad.seconds)} / ${seconds} 秒`);
+      if (ad.done) {
+        stop();
+        say(panel, '奖励已入账，请读取平台进度');
+      } else if (panel.status.textContent === progress) {
+        // What another button says meanwhile, a code for instance, stays to be read.
+        progress = `已观看 ${Math.floor(ad.seconds)} / ${seconds} 秒`;
+        say(panel, progress);
+      }
     } catch (error) {
       stop();
       say(panel, (error as Error).message);
