@@ -1,4 +1,6 @@
-import { iconify, iconPlace } from '../../page/icons';
+import { iconButton } from '../../page/iconButton';
+import { iconify } from '../../page/icons';
+import { newElement } from '../../page/newElement';
 import { element, findElement } from '../../page/pageElements';
 import { placeCaptions, type Rect } from './captionLayout';
 import { CAPTIONS, GOALS, HINT } from './captions';
@@ -26,11 +28,11 @@ let looking: ReturnType<typeof setInterval> | undefined;
 export function startGuide(): void {
   resetGuide();
   if (document.body.classList.contains('prompts-disabled')) return;
-  button = document.createElement('button');
-  button.type = 'button';
-  button.id = 'beginnerGuideButton';
-  button.className = 'glass-control';
-  button.textContent = TITLE;
+  button = newElement(
+    'button',
+    { type: 'button', id: 'beginnerGuideButton', className: 'glass-control' },
+    TITLE,
+  );
   button.addEventListener('click', openGuide);
   element('mapShell').append(button);
   placeButton();
@@ -49,12 +51,9 @@ export function openGuide(): void {
   document.body.classList.add('beginner-guide-open');
   // They are among what there is to explain.
   phone?.showActions?.();
-  overlay = document.createElement('section');
-  overlay.id = 'beginnerGuide';
+  const captions = newElement('div', { className: 'guide-captions' });
+  overlay = newElement('section', { id: 'beginnerGuide' }, captions, goalCard());
   overlay.setAttribute('aria-label', TITLE);
-  const captions = document.createElement('div');
-  captions.className = 'guide-captions';
-  overlay.append(captions, goalCard());
   element('mapShell').append(overlay);
   iconify(overlay);
   layOutCaptions();
@@ -93,17 +92,15 @@ function placeButton(): void {
 }
 
 function goalCard(): HTMLElement {
-  const card = document.createElement('div');
-  card.className = 'guide-card';
-  const leave = document.createElement('button');
-  leave.type = 'button';
-  leave.title = `关闭${TITLE}`;
-  leave.setAttribute('aria-label', leave.title);
-  leave.append(iconPlace('x'));
-  leave.addEventListener('click', closeGuide);
-  card.append(leave, text('h2', '作战目标'), ...GOALS.map((goal) => text('p', goal)));
-  card.append(text('h2', '操作提示'), text('p', HINT));
-  return card;
+  return newElement(
+    'div',
+    { className: 'guide-card' },
+    iconButton({ icon: 'x', title: `关闭${TITLE}`, press: closeGuide }),
+    newElement('h2', {}, '作战目标'),
+    ...GOALS.map((goal) => newElement('p', {}, goal)),
+    newElement('h2', {}, '操作提示'),
+    newElement('p', {}, HINT),
+  );
 }
 
 function layOutCaptions(): void {
@@ -124,15 +121,14 @@ function layOutCaptions(): void {
     ...explained.flatMap(({ name, use }, i) => {
       const place = places[i];
       if (!place) return [];
-      const caption = document.createElement('div');
-      caption.className = 'guide-caption';
+      const lines = [newElement('strong', {}, name), newElement('span', {}, use)];
+      const caption = newElement('div', { className: 'guide-caption' }, ...lines);
       Object.assign(caption.style, {
         left: `${place.x}px`,
         top: `${place.y}px`,
         width: `${size}px`,
         height: `${size}px`,
       });
-      caption.append(text('strong', name), text('span', use));
       return caption;
     }),
   );
@@ -146,10 +142,4 @@ function isShown(control: Element): boolean {
 function boxIn(area: DOMRect, thing: Element): Rect {
   const { left, top, width, height } = thing.getBoundingClientRect();
   return { x: left - area.left, y: top - area.top, width, height };
-}
-
-function text(tag: string, content: string): HTMLElement {
-  const line = document.createElement(tag);
-  line.textContent = content;
-  return line;
 }

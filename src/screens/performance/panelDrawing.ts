@@ -1,47 +1,46 @@
+import { newElement } from '../../page/newElement';
 import { fitPanel } from './fitPanel';
 import type { PanelChoices, PanelControl } from './panelControls';
 import { type PanelSection, SECTIONS } from './performanceSections';
 import { toolButton } from './toolButton';
 
 /** Draws all switches as they stand now. Every press draws them anew, so whoever needs one looks it up each time. */
-export function drawSections(box: HTMLElement, choices: PanelChoices): void {
+export function drawSections(sections: HTMLElement, choices: PanelChoices): void {
   // A player with a keyboard goes on where he was.
   const { activeElement } = document;
-  const focused = activeElement instanceof HTMLButtonElement ? buttonsOf(box).indexOf(activeElement) : -1;
+  const focused =
+    activeElement instanceof HTMLButtonElement ? buttonsOf(sections).indexOf(activeElement) : -1;
   const redraw = () => {
     // The panel may have been closed by then.
-    if (box.childElementCount > 0) drawSections(box, choices);
+    if (sections.childElementCount > 0) drawSections(sections, choices);
   };
-  box.replaceChildren(...SECTIONS.flatMap((section) => drawSection(section, choices, redraw) ?? []));
-  buttonsOf(box)[focused]?.focus({ preventScroll: true });
-  fitPanel(box);
+  sections.replaceChildren(...SECTIONS.flatMap((section) => drawSection(section, choices, redraw) ?? []));
+  buttonsOf(sections)[focused]?.focus({ preventScroll: true });
+  fitPanel(sections);
 }
 
-function buttonsOf(box: HTMLElement): HTMLButtonElement[] {
-  return [...box.querySelectorAll('button')];
+function buttonsOf(sections: HTMLElement): HTMLButtonElement[] {
+  return [...sections.querySelectorAll('button')];
 }
 
 /** Null when this page has nothing to switch there. */
 function drawSection(section: PanelSection, choices: PanelChoices, redraw: () => void): HTMLElement | null {
   const rows = section.rows(choices).map((row) => row.map((control) => drawControl(control, redraw)));
   if (rows.every((row) => row.length === 0)) return null;
-  const drawn = document.createElement('section');
-  drawn.className = 'performance-section';
+  const buttons = rows.length === 1 ? rows[0] : rows.map((row) => box('render-row', ...row));
+  const title = newElement('b', {}, section.title);
+  const drawn = newElement(
+    'section',
+    { className: 'performance-section' },
+    title,
+    box('performance-choices', ...buttons),
+  );
   drawn.dataset.performanceSection = section.key;
-  const title = document.createElement('b');
-  title.textContent = section.title;
-  const buttons = document.createElement('div');
-  buttons.className = 'performance-choices';
-  buttons.append(...(rows.length === 1 ? rows[0] : rows.map(drawRow)));
-  drawn.append(title, buttons);
   return drawn;
 }
 
-function drawRow(buttons: readonly HTMLElement[]): HTMLElement {
-  const row = document.createElement('div');
-  row.className = 'render-row';
-  row.append(...buttons);
-  return row;
+function box(className: string, ...content: HTMLElement[]): HTMLElement {
+  return newElement('div', { className }, ...content);
 }
 
 function drawControl(control: PanelControl, redraw: () => void): HTMLButtonElement {

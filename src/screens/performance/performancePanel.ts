@@ -1,6 +1,8 @@
 import { deviceStorage } from '../../page/deviceStorage';
 import type { ControlsBridge, ControlsHandle, ThreeMode } from '../../page/handles/panelHandles';
-import { iconify, iconPlace } from '../../page/icons';
+import { iconButton } from '../../page/iconButton';
+import { iconify } from '../../page/icons';
+import { newElement } from '../../page/newElement';
 import { element } from '../../page/pageElements';
 import { clearPanel, openPanel } from '../../page/panelDismiss';
 import { type DeviceTier, weakDefaults } from '../../page/renderOptions';
@@ -77,12 +79,10 @@ function createPanel(bridge: ControlsBridge): PerformancePanel {
   };
   const toggle = toolButton('performanceToggle', '性能细节');
   toggle.setAttribute('aria-expanded', 'false');
-  const sections = namedBox('performance-sections');
-  const leave = toolButton('performance-close', '');
-  leave.classList.add('performance-close');
-  leave.setAttribute('aria-label', '关闭性能细节');
-  leave.append(iconPlace('x'));
-  const panel = { choices, toggle, sections, box: namedBox('performance-options') };
+  const sections = newElement('div', named('performance-sections'));
+  const leave = iconButton({ id: 'performance-close', icon: 'x', title: '关闭性能细节' });
+  leave.className = 'performance-close';
+  const panel = { choices, toggle, sections, box: newElement('div', named('performance-options')) };
   panel.box.hidden = true;
   panel.box.append(leave, sections);
   iconify(panel.box);
@@ -104,12 +104,8 @@ function applyRules({ bridge, collision, sightBlocking }: PanelChoices): void {
 
 /** The row of tools over the map. What is pressed there is no tap on the map. */
 function screenTools(buttons: readonly HTMLElement[]): HTMLElement {
-  const tools = document.createElement('div');
-  tools.id = 'performanceTools';
-  const row = document.createElement('div');
-  row.id = 'screenTools';
-  row.append(...buttons);
-  tools.append(row);
+  const row = newElement('div', { id: 'screenTools' }, ...buttons);
+  const tools = newElement('div', { id: 'performanceTools' }, row);
   for (const type of ['pointerdown', 'pointerup', 'wheel', 'click']) {
     tools.addEventListener(type, (event) => event.stopPropagation());
   }
@@ -131,9 +127,7 @@ function close({ box, sections, toggle }: PerformancePanel): void {
   toggle.setAttribute('aria-expanded', 'false');
 }
 
-function namedBox(name: string): HTMLElement {
-  const made = document.createElement('div');
-  made.id = name;
-  made.className = name;
-  return made;
+/** Styles know it by its class, scripts by its id. */
+function named(name: string) {
+  return { id: name, className: name };
 }

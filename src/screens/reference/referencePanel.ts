@@ -1,7 +1,8 @@
 import { OrvaneRiVoCombat } from '../../battle/combatModule';
 import { FACTIONS } from '../../battle/state/battleTables';
 import type { DebriefHandle, DebriefMountOptions } from '../../page/handles/panelHandles';
-import { iconify, iconPlace } from '../../page/icons';
+import { iconButton } from '../../page/iconButton';
+import { iconify } from '../../page/icons';
 import { element, findElement } from '../../page/pageElements';
 import type { Era } from '../../records/battleTypes';
 import { UNIT_TYPES, type UnitType } from '../../rules/combat/unitCatalogue';
@@ -143,15 +144,9 @@ function followEra(panel: ReferencePanel, units: Catalogue): void {
 }
 
 function drawTabs(units: readonly UnitType[]): void {
-  const tabs = unitTabs(units).map(({ id, icon, caption }) => {
-    const tab = document.createElement('button');
-    tab.type = 'button';
-    tab.dataset.referenceUnit = id;
-    const name = document.createElement('span');
-    name.textContent = caption;
-    tab.append(iconPlace(icon), name);
-    return tab;
-  });
+  const tabs = unitTabs(units).map(({ id, icon, caption }) =>
+    iconButton({ icon, title: caption, text: caption, data: { referenceUnit: id } }),
+  );
   const group = element('referenceUnitTabs');
   group.replaceChildren(...tabs);
   iconify(group);

@@ -1,3 +1,4 @@
+import { newElement } from '../../page/newElement';
 import type { ComparedRow } from './comparedValues';
 
 /** Tables side by side that the rows are cut into. */
@@ -33,8 +34,5 @@ export function drawTable(rows: readonly ComparedRow[], factions: readonly strin
 }
 
 function heading(text: string, scope: 'col' | 'row'): HTMLTableCellElement {
-  const cell = document.createElement('th');
-  cell.scope = scope;
-  cell.textContent = text;
-  return cell;
+  return newElement('th', { scope }, text);
 }
