@@ -1,5 +1,6 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { capturePointer } from '../../page/pointerCapture';
 import type { BadgeChoice } from '../../page/state/gestureState';
 import type { Point } from '../../records/battleTypes';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
@@ -68,11 +69,7 @@ function takeCamera(page: BattlePage, onBadge: boolean): void {
 function holdPointer(id: number): void {
   const map = element('map', SVGSVGElement);
   map.focus({ preventScroll: true });
-  try {
-    map.setPointerCapture(id);
-  } catch {
-    // The pointer is up again already, or was made by a script. Its gesture works without the capture.
-  }
+  capturePointer(map, id);
 }
 
 function startDrag(

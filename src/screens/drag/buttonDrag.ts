@@ -1,4 +1,5 @@
 import { findElement } from '../../page/pageElements';
+import { capturePointer } from '../../page/pointerCapture';
 import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { type DialGrip, gripDial, isSameLayout, settleDial, slideDial } from './dialGrip';
@@ -137,11 +138,7 @@ function startDrag(): void {
   if (keepsActions) globalThis.OrvaneRiVoMobile?.setActionDrag?.(true);
   press.drag = { held, keepsActions };
   target.classList.add('button-dragging');
-  try {
-    if (pointer !== null) target.setPointerCapture(pointer);
-  } catch {
-    // The finger is up again. The next event ends the drag.
-  }
+  if (pointer !== null) capturePointer(target, pointer);
   longPressFeedback();
 }
 

@@ -1,5 +1,6 @@
 import { deviceStorage } from '../../page/deviceStorage';
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
+import { capturePointer } from '../../page/pointerCapture';
 import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { HOLD } from '../drag/buttonDrag';
@@ -78,7 +79,7 @@ export function rotationZones(phone: DeviceProfile, battle: PhoneBattle): Rotati
     if (press) return;
     const start = { x: event.clientX, y: event.clientY };
     press = { zone, pointer: event.pointerId, start, last: start, does: 'wait' };
-    zone.setPointerCapture(event.pointerId);
+    capturePointer(zone, event.pointerId);
     zone.classList.add('pressed');
     holding = setTimeout(carry, HOLD);
   });
