@@ -4,7 +4,7 @@ import { toolButton } from './toolButton';
 export function fullscreenButton(): HTMLButtonElement {
   const button = toolButton('screenFullscreen', '');
   const show = () => {
-    const full = document.fullscreenElement !== null;
+    const full = Boolean(document.fullscreenElement);
     button.textContent = full ? '退出全屏' : '全屏';
     button.setAttribute('aria-pressed', `${full}`);
   };
