@@ -20,8 +20,8 @@ export function sendPackageFile(root: string, request: IncomingMessage, response
   const path = fileOf(root, address);
   if (request.method !== 'GET' && request.method !== 'HEAD') refuse(response, 405);
   else if (!path) refuse(response, 400);
-  else if (!find(path)?.isDirectory()) sendFile(response, path, request.method === 'HEAD');
-  else if (address.endsWith('/')) sendFile(response, join(path, 'index.html'), request.method === 'HEAD');
+  else if (!find(path)?.isDirectory()) sendFile(request, response, path);
+  else if (address.endsWith('/')) sendFile(request, response, join(path, 'index.html'));
   else redirectInto(response, address, query);
 }
 
@@ -49,23 +49,35 @@ function redirectInto(response: ServerResponse, address: string, query: string |
   response.writeHead(302, { Location: `${basename(address)}/${query ? `?${query}` : ''}` }).end();
 }
 
-function sendFile(response: ServerResponse, path: string, headOnly: boolean): void {
+function sendFile(request: IncomingMessage, response: ServerResponse, path: string): void {
   const file = find(path);
   if (!file?.isFile()) {
     refuse(response, 404);
     return;
   }
-  response.writeHead(200, {
+  const part = partOf(file.size, request.headers.range);
+  const { start, end } = part ?? { start: 0, end: file.size - 1 };
+  response.writeHead(part ? 206 : 200, {
     'Content-Type': CONTENT_TYPES[extname(path)] ?? 'application/octet-stream',
-    'Content-Length': file.size,
+    'Content-Length': end + 1 - start,
+    'Accept-Ranges': 'bytes',
+    ...(part && { 'Content-Range': `bytes ${start}-${end}/${file.size}` }),
     // A rebuilt game must show at the next reload.
     'Cache-Control': 'no-cache',
   });
-  if (headOnly) response.end();
+  if (request.method === 'HEAD' || file.size === 0) response.end();
   else
-    createReadStream(path)
+    createReadStream(path, { start, end })
       .on('error', () => response.destroy())
       .pipe(response);
+}
+
+/** Some browsers play no video that they can't fetch in parts. Nothing when the whole file is wanted. */
+function partOf(size: number, range = ''): { start: number; end: number } | undefined {
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
+  const start = Number(from);
+  const end = Math.min(to ? Number(to) : size, size - 1);
+  return from && start <= end ? { start, end } : undefined;
 }
 
 function refuse(response: ServerResponse, status: number): void {

@@ -46,6 +46,17 @@ test.each([
   expect((await ask(path)).statusCode).toBe(status);
 });
 
+test.each([
+  [undefined, 200, 'page', undefined],
+  ['bytes=1-2', 206, 'ag', 'bytes 1-2/4'],
+  ['bytes=2-', 206, 'ge', 'bytes 2-3/4'],
+  ['bytes=9-', 200, 'page', undefined],
+])('of a file the range %s is sent', async (range, status, text, part) => {
+  const answer = await fetch(`http://127.0.0.1:${port}/game/`, { headers: range ? { range } : {} });
+  expect([answer.status, await answer.text()]).toEqual([status, text]);
+  expect(answer.headers.get('content-range') ?? undefined).toBe(part);
+});
+
 test('a folder without its closing slash leads into the folder and keeps the parameters', async () => {
   const { statusCode, headers } = await ask('/game?compat=legacy');
   expect([statusCode, headers.location]).toEqual([302, 'game/?compat=legacy']);

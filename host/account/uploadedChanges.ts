@@ -1,4 +1,3 @@
-import type { MatchSettlement } from '../../src/page/handles/accountHandles';
 import type { TerminalAccount } from '../../src/profile/account/terminalAccount';
 import { careerRanks } from '../../src/profile/career/careerTables';
 import { fieldsOf, isDateStamp, listOf } from '../../src/rules/loadout/outsideRecord';
@@ -21,6 +20,8 @@ const CHANGES = new Map([
   ['savePaint', '保存涂装'],
   ['selectPaint', '选择涂装'],
 ]);
+
+type Settlement = Parameters<TerminalAccount['settle']>[1];
 
 const BATCH = 12;
 /** Far more than other devices could upload between two tries of the same batch. */
@@ -78,7 +79,7 @@ function countBattle(
   const isSolo = mode !== 'direct' && mode !== 'world';
   // Devices number their own battles against the computer, each from the start; only shared battles have a name.
   const token = record.beginMatch(isSolo ? null : (key as string), !isSolo, isSolo ? 'solo' : mode);
-  const awards = token && record.settle(token, settlement as MatchSettlement, dateOf(receipt.at));
+  const awards = token && record.settle(token, settlement as Settlement, dateOf(receipt.at));
   if (!awards) {
     // Left open, the battle would count as an escape when the next one begins.
     account.data = before;
