@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll } from 'vitest';
 import type { Point } from '../../src/records/battleTypes';
 import { BATTLE_PAGE, launchChromium, type OpenedPage, openPage, PACKAGE } from './chromium';
@@ -9,7 +9,11 @@ import { BATTLE_PAGE, launchChromium, type OpenedPage, openPage, PACKAGE } from 
 export const FILE_ADDRESS = pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href;
 
 /** One browser for all tests of a file. Answers what opens the battle page in it, each time with empty storage. */
-export function battlePages({ threeD = false } = {}): () => Promise<OpenedPage> {
+export function battlePages({
+  threeD = false,
+  query = '',
+  device = {} as BrowserContextOptions,
+} = {}): () => Promise<OpenedPage> {
   let browser: Browser;
   beforeAll(async () => {
     browser = await launchChromium({ threeD });
@@ -17,7 +21,7 @@ export function battlePages({ threeD = false } = {}): () => Promise<OpenedPage> 
   afterAll(async () => {
     await browser?.close();
   });
-  return () => openPage(browser, FILE_ADDRESS);
+  return () => openPage(browser, FILE_ADDRESS + query, undefined, device);
 }
 
 /** Starts a battle and gives all goals at once; the tests of the map do that with the mouse. */

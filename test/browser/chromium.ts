@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { findChromium } from '../../tools/chromium.mjs';
 
 /** The built package that the browser tests open. */
@@ -25,10 +25,16 @@ export interface OpenedPage {
 
 /**
  * Opens a page in a browser profile of its own, with empty storage. `host` runs in it before its own scripts: there an
- * app or a shell puts what it brings along.
+ * app or a shell puts what it brings along. `device`: what differs from a desktop.
  */
-export async function openPage(browser: Browser, address: string, host = () => {}): Promise<OpenedPage> {
-  const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, locale: 'zh-CN' });
+export async function openPage(
+  browser: Browser,
+  address: string,
+  host = () => {},
+  device: BrowserContextOptions = {},
+): Promise<OpenedPage> {
+  const desktop = { viewport: { width: 1280, height: 800 }, locale: 'zh-CN' };
+  const context = await browser.newContext({ ...desktop, ...device });
   const page = await context.newPage();
   const troubles: string[] = [];
   page.on('console', (message) => {

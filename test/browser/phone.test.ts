@@ -1,0 +1,178 @@
+import type { Page } from 'playwright-core';
+import { beforeAll, describe, expect, test } from 'vitest';
+import { battlePages, distance, openDialogs, phase, startBattle } from './battlePage';
+import { type Fingers, fingersOn, hardToPress, middleOf } from './fingers';
+
+/** A busy machine draws late. */
+const SOON = { timeout: 20_000 };
+
+let page: Page;
+let troubles: string[];
+let fingers: Fingers;
+
+const phone = (width: number, height: number) => ({
+  query: '?android=1',
+  device: { viewport: { width, height }, isMobile: true, hasTouch: true },
+});
+const goal = () => page.evaluate(() => orvaneRiVoDesign?.getState().formations[0]?.goal);
+const openPanel = () => page.evaluate(() => document.body.dataset.mobilePanel);
+
+/** The controls come with a second tap, and stay for five seconds only. */
+async function pressOnceShown(control: string, free: { x: number; y: number }): Promise<void> {
+  const shown = async () => {
+    if (await page.isVisible(control)) return true;
+    await fingers.tap(free);
+    return false;
+  };
+  await expect.poll(shown, { ...SOON, interval: 500 }).toBe(true);
+  await fingers.tap(control);
+}
+
+describe.each([
+  ['across', 844, 390],
+  ['upright', 390, 844],
+])('a battle on a phone that is held %s', (_, width, height) => {
+  const openBattlePage = battlePages(phone(width, height));
+  /** Ground on which nothing else stands. */
+  const free = { x: width * 0.6, y: height * 0.3 };
+
+  beforeAll(async () => {
+    ({ page, troubles } = await openBattlePage());
+    fingers = await fingersOn(page);
+  });
+
+  test('begins with choices that a finger reaches', async () => {
+    await fingers.tap('#launchDeployment');
+    await expect.poll(() => openDialogs(page)).toEqual(['deploymentDialog']);
+    const scrolled = () => page.$eval('.deployment-body', ({ scrollTop }) => scrollTop);
+    await expect.poll(scrolled).toBe(0);
+    expect(await hardToPress(page, '#deploymentDialog')).toEqual([]);
+    const button = await middleOf(page, '[data-paint]');
+    await fingers.swipe(button, { x: button.x, y: button.y - 150 });
+    await expect.poll(scrolled).toBeGreaterThan(50);
+
+    await fingers.tap('#deployButton');
+    await expect.poll(() => phase(page), SOON).toBe('targeting');
+    await fingers.tap({ x: width * 0.45, y: height * 0.55 });
+    await expect.poll(() => phase(page), SOON).toBe('running');
+  });
+
+  test('is led by orders from the tactics panel, which leaves the map to them', async () => {
+    await pressOnceShown('#mobileTactics', free);
+    await expect.poll(openPanel).toBe('tactics');
+    expect(await hardToPress(page, '#commandPanel')).toEqual([]);
+    await fingers.tap('[data-command="rush"]');
+    await expect.poll(openPanel).toBe('');
+    const target = { x: width * 0.5, y: height * 0.45 };
+    const world = await page.evaluate(({ x, y }) => orvaneRiVoDesign?.screenToWorld(x, y), target);
+    await fingers.tap(target);
+    await expect.poll(async () => distance(await goal(), world), SOON).toBeLessThan(60);
+  });
+
+  test('shows all its controls at once without crowding', async () => {
+    await pressOnceShown('#mobileHand', free);
+    await expect.poll(() => page.isVisible('#mobileActions')).toBe(true);
+    expect(await hardToPress(page)).toEqual([]);
+  });
+
+  test('ends with a result', async () => {
+    await pressOnceShown('#mobileNav', free);
+    await expect.poll(openPanel).toBe('nav');
+    expect(await hardToPress(page, '#topBar')).toEqual([]);
+    await fingers.tap('#surrenderGame');
+    await expect.poll(() => openDialogs(page)).toEqual(['matchActionDialog']);
+    expect(await hardToPress(page, '#matchActionDialog')).toEqual([]);
+    await fingers.tap('#confirmMatchAction');
+    await expect.poll(() => openDialogs(page), SOON).toEqual(['resultDialog']);
+    expect(await hardToPress(page, '#resultDialog')).toEqual([]);
+    expect(troubles).toEqual([]);
+  });
+});
+
+describe('the controls of a phone', () => {
+  const openBattlePage = battlePages(phone(844, 390));
+  const free = { x: 560, y: 110 };
+  const shownActions = () => page.isVisible('#mobileActions');
+
+  beforeAll(async () => {
+    ({ page, troubles } = await openBattlePage());
+    fingers = await fingersOn(page);
+    await startBattle(page);
+  });
+
+  test('are moved by a long press, all keys of the dial together', async () => {
+    await pressOnceShown('#mobileHand', free);
+    await pressOnceShown('#mobileHand', free);
+    const before = await middleOf(page, '#soundToggle');
+    await fingers.carry('[data-mobile-action="火炮齐射"]', { x: -60, y: -50 });
+    const after = await middleOf(page, '#soundToggle');
+    expect(distance(after, { x: before.x - 60, y: before.y - 50 })).toBeLessThan(2);
+    // It was no order to fire.
+    expect(await page.evaluate(() => orvaneRiVoDesign?.getState().inputMode.kind)).toBe('none');
+
+    const menu = await middleOf(page, '#mobileNav');
+    await fingers.carry('#mobileNav', { x: -300, y: 40 });
+    expect(distance(await middleOf(page, '#mobileNav'), { x: menu.x - 300, y: menu.y + 40 })).toBeLessThan(2);
+    expect(await openPanel()).toBe('');
+    await fingers.tap('#mobileNav');
+    await expect.poll(openPanel).toBe('nav');
+  });
+
+  test('give way to a press beside them, which means nothing else', async () => {
+    const before = await page.evaluate(() => orvaneRiVoDesign?.getView());
+    await fingers.tap({ x: 60, y: 350 });
+    await expect.poll(openPanel).toBe('');
+    await expect.poll(shownActions).toBe(true);
+    expect(await page.evaluate(() => orvaneRiVoDesign?.getView())).toEqual(before);
+  });
+
+  test('hide after a while, and a tap that brings them back presses none of them', async () => {
+    await page.evaluate(() => OrvaneRiVoMobile?.showActions?.());
+    const key = await middleOf(page, '[data-mobile-action="侦察"]');
+    await expect.poll(shownActions, SOON).toBe(false);
+    const shown = async () => {
+      await fingers.tap(key);
+      return shownActions();
+    };
+    await expect.poll(shown, { ...SOON, interval: 500 }).toBe(true);
+    expect(await page.evaluate(() => orvaneRiVoDesign?.getState().inputMode.kind)).toBe('none');
+  });
+
+  test('follow the way back of the phone: panel by panel, but never out of a battle', async () => {
+    const back = () => page.evaluate(() => OrvaneRiVoMobile?.back?.());
+    await back();
+    expect(await openPanel()).toBe('nav');
+    await back();
+    expect(await openPanel()).toBe('');
+    await page.evaluate(() => document.getElementById('newGame')?.click());
+    await back();
+    expect(await openDialogs(page)).toEqual([]);
+    expect(troubles).toEqual([]);
+  });
+});
+
+describe('the 3D view of a phone', () => {
+  // A small and plain picture, because every pixel is computed without a graphics card.
+  const openBattlePage = battlePages({ ...phone(640, 360), query: '?android=1&compat=legacy', threeD: true });
+
+  test('one finger beside the map turns the 3D view; a long press moves the place for it, and it stays there', async () => {
+    const { page, troubles } = await openBattlePage();
+    const fingers = await fingersOn(page);
+    await startBattle(page);
+    const view = () => page.evaluate(() => orvaneRiVoDesign?.getView());
+    const zone = await middleOf(page, '.rotation-upper');
+    await fingers.swipe('.rotation-upper', { x: zone.x + 60, y: zone.y - 100 });
+    await expect.poll(async () => (await view())?.projection, SOON).toBe('perspective');
+    const turned = await view();
+    expect(turned?.pitch).toBeLessThan(80);
+
+    await fingers.carry('.rotation-upper', { x: 90, y: -40 });
+    const moved = { x: zone.x + 90, y: zone.y - 40 };
+    expect(distance(await middleOf(page, '.rotation-upper'), moved)).toBeLessThan(2);
+    expect((await view())?.yaw).toBe(turned?.yaw);
+    await page.reload();
+    await page.waitForFunction(() => OrvaneRiVoMobile?.actions);
+    expect(distance(await middleOf(page, '.rotation-upper'), moved)).toBeLessThan(2);
+    expect(troubles).toEqual([]);
+  });
+});
