@@ -8,14 +8,13 @@ import {
   LinearMipmapLinearFilter,
   type PerspectiveCamera,
   Scene,
-  ShaderMaterial,
   SRGBColorSpace,
   WebGLCubeRenderTarget,
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
-import { FULL_VIEW, FULL_VIEW_VERTEX, fullView } from '../scene/fullView';
+import { FULL_VIEW, fullView, fullViewMaterial } from '../scene/fullView';
 import { releaseModel } from '../scene/release';
 import { furnish } from './classroomFurniture';
 import { paintLesson } from './lessonBoard';
@@ -71,14 +70,7 @@ function drawAround(renderer: WebGLRenderer, room: Scene): CubeTexture {
   eye.updateCoordinateSystem();
 
   const flat = new WebGLRenderTarget(FACE, FACE, { samples: 4 });
-  const copy = fullView(
-    new ShaderMaterial({
-      vertexShader: FULL_VIEW_VERTEX,
-      fragmentShader: COPY,
-      uniforms: { picture: { value: flat.texture } },
-      depthTest: false,
-    }),
-  );
+  const copy = fullView(fullViewMaterial(COPY, { picture: { value: flat.texture } }));
   for (const [face, lens] of (eye.children as PerspectiveCamera[]).entries()) {
     renderer.setRenderTarget(flat);
     renderer.render(room, lens);

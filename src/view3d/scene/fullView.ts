@@ -1,14 +1,26 @@
-import { Mesh, OrthographicCamera, PlaneGeometry, Scene, type ShaderMaterial } from 'three';
+import { type IUniform, Mesh, OrthographicCamera, PlaneGeometry, Scene, ShaderMaterial } from 'three';
 
 /** Looks at a picture that fills the view. */
 export const FULL_VIEW = new OrthographicCamera(-1, 1, 1, -1, 0, 1);
 
-/** For shaders that draw over the whole view; `vUv` is the place in it. */
-export const FULL_VIEW_VERTEX = `varying vec2 vUv;
+/** `vUv` is the place in the view. */
+const CORNERS = `varying vec2 vUv;
 void main() {
 	vUv = uv;
 	gl_Position = vec4( position.xy, 0.0, 1.0 );
 }`;
+
+export type FullViewMaterial<Uniforms> = ShaderMaterial & { uniforms: Uniforms };
+
+export function fullViewMaterial<Uniforms extends Record<string, IUniform>>(
+  fragmentShader: string,
+  uniforms: Uniforms,
+  transparent = false,
+): FullViewMaterial<Uniforms> {
+  const look = { transparent, depthTest: false, depthWrite: false };
+  const material = new ShaderMaterial({ vertexShader: CORNERS, fragmentShader, uniforms, ...look });
+  return Object.assign(material, { uniforms });
+}
 
 export function fullView(material: ShaderMaterial): Scene {
   const quad = new Mesh(new PlaneGeometry(2, 2), material);

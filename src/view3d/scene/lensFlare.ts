@@ -1,5 +1,5 @@
-import { Color, ShaderMaterial, Vector2 } from 'three';
-import { FULL_VIEW, FULL_VIEW_VERTEX } from './fullView';
+import { Color, Vector2 } from 'three';
+import { FULL_VIEW, type FullViewMaterial, fullViewMaterial } from './fullView';
 import type { Scene } from './scene';
 
 /** Below this nobody sees it. */
@@ -31,7 +31,7 @@ void main() {
 	#include <colorspace_fragment>
 }`;
 
-export type FlareMaterial = ShaderMaterial & { uniforms: ReturnType<typeof flareUniforms> };
+export type FlareMaterial = FullViewMaterial<ReturnType<typeof flareUniforms>>;
 
 function flareUniforms() {
   return {
@@ -44,16 +44,7 @@ function flareUniforms() {
 }
 
 export function createFlareMaterial(): FlareMaterial {
-  const uniforms = flareUniforms();
-  const material = new ShaderMaterial({
-    vertexShader: FULL_VIEW_VERTEX,
-    fragmentShader: FRAGMENT,
-    transparent: true,
-    depthTest: false,
-    depthWrite: false,
-    uniforms,
-  });
-  return Object.assign(material, { uniforms });
+  return fullViewMaterial(FRAGMENT, flareUniforms(), true);
 }
 
 /** The light from the window flashes up in the lens while the camera leans down, and fades at once. */

@@ -2,7 +2,6 @@ import {
   Color,
   DepthTexture,
   HalfFloatType,
-  ShaderMaterial,
   type Texture,
   UnsignedByteType,
   Vector2,
@@ -12,7 +11,7 @@ import {
 } from 'three';
 import type { RenderStyle } from '../../view/renderStyles';
 import type { ShakeOffset } from './cameraShake';
-import { FULL_VIEW, FULL_VIEW_VERTEX } from './fullView';
+import { FULL_VIEW, type FullViewMaterial, fullViewMaterial } from './fullView';
 import type { Scene } from './scene';
 
 // The blur of a shaken view, and the colours of the chosen style. `style` is neutral for "none".
@@ -56,7 +55,7 @@ void main() {
 	#include <colorspace_fragment>
 }`;
 
-export type PostMaterial = ShaderMaterial & { uniforms: ReturnType<typeof postUniforms> };
+export type PostMaterial = FullViewMaterial<ReturnType<typeof postUniforms>>;
 
 function postUniforms() {
   return {
@@ -76,15 +75,7 @@ function postUniforms() {
 }
 
 export function createPostMaterial(): PostMaterial {
-  const uniforms = postUniforms();
-  const material = new ShaderMaterial({
-    vertexShader: FULL_VIEW_VERTEX,
-    fragmentShader: FRAGMENT,
-    depthTest: false,
-    depthWrite: false,
-    uniforms,
-  });
-  return Object.assign(material, { uniforms });
+  return fullViewMaterial(FRAGMENT, postUniforms());
 }
 
 /** Where the scene is drawn when its picture is worked on afterwards. */
