@@ -1,4 +1,5 @@
 import type { Era, RosterMember } from '../../records/battleTypes';
+import { clamp } from '../../rules/clamp';
 import { type CommandHandler, LATE, pointOf, Refusal, wasHis } from './commandAnswers';
 import { callRecon, fireArtillery, fireRocket, stopFire } from './fireCommands';
 import { clearMarker, placeMarker } from './markerCommands';
@@ -83,7 +84,8 @@ function giveOrder(session: Session, { player, team }: RosterMember, command: Se
     ids = ids.filter((id) => own.includes(id) || !hadFormation(session, player, id));
     if (Array.isArray(ids) && ids.length === 0) return LATE;
   }
-  const result = model.network.order(s, team, own, { ...command, ids }, controlsOf(session, player));
+  const order = { ...command, ...officerPlace(session, command), ids };
+  const result = model.network.order(s, team, own, order, controlsOf(session, player));
   noteEra(session, player, command.era);
   if (result.kind === 'officer_balance') {
     for (const f of formationsOf(session, team))
@@ -91,6 +93,16 @@ function giveOrder(session: Session, { player, team }: RosterMember, command: Se
     refreshView(session, player);
   }
   return result;
+}
+
+/**
+ * An order that moves nobody names the goal of its formation all the same. A joint defence line near the edge of the
+ * map gives formations goals beyond it.
+ */
+function officerPlace({ model }: Session, { officerAction, configureOnly, x, y }: SeatCommand) {
+  const moves = officerAction == null && configureOnly !== true;
+  if (moves || typeof x !== 'number' || typeof y !== 'number') return {};
+  return { x: clamp(x, 0, model.WIDTH), y: clamp(y, 0, model.HEIGHT) };
 }
 
 function promote(session: Session, { player, team }: RosterMember, { id }: SeatCommand): unknown {

@@ -54,17 +54,23 @@ function showFrame(page: SeatPage, frame: BattleFrame): void {
   Object.assign(page.state, state, display);
 }
 
+/** Players of one side are sent the same record, and each page writes into its own. */
 function put(page: SeatPage, list: ActorList, a: Actor): void {
-  page.actors.set(a.id, a);
+  page.actors.set(a.id, { ...a });
   page.lists.set(a.id, list);
 }
 
 function write(a: Actor, column: number, value: unknown): void {
   const fields = a as unknown as Record<string, unknown>;
   if (column <= frameKeys.length) fields[frameKeys[column - 1]] = value;
-  if (column === FORMATION_COLUMN) a.formationId = value as string | null;
+  else if (column === FORMATION_COLUMN) a.formationId = value as string | null;
+  else writePoint(fields, column, value);
+}
+
+function writePoint(fields: Record<string, unknown>, column: number, value: unknown): void {
   for (const [name, x] of Object.entries(POINT_COLUMNS)) {
-    if (column === x) fields[name] = value === null ? null : { ...(fields[name] ?? {}), x: value };
-    if (column === x + 1 && fields[name]) fields[name] = { ...fields[name], y: value };
+    const point = fields[name] as object | null | undefined;
+    if (column === x) fields[name] = value === null ? null : { ...point, x: value };
+    if (column === x + 1 && point) fields[name] = { ...point, y: value };
   }
 }

@@ -26,14 +26,12 @@ export interface SeatedBattle {
   clock: { now: number };
   online: Set<string>;
   behind: Set<string>;
-  /** Who has got what, in that order. */
-  post: { player: string; packet: BattlePacket }[];
   finished: number;
   join(player: string, role?: { spectator?: boolean }): void;
   leave(player: string): void;
   /** Sends a command with the number that is due. */
   command(player: string, command: SeatCommand): void;
-  /** What a player got since the last look, as his page would read it. */
+  /** What a player got since the last look. */
   mail(player: string): BattlePacket[];
 }
 
@@ -53,7 +51,7 @@ export function seatedBattle({
   const clock = { now: 1 };
   const online = new Set<string>();
   const behind = new Set<string>();
-  const post: SeatedBattle['post'] = [];
+  const post = new Map<string, BattlePacket[]>();
   let state: BattleState | undefined;
   const start: typeof model.network.start = (...battle) => {
     const saved = options?.resume;
@@ -61,7 +59,7 @@ export function seatedBattle({
     return state;
   };
   const sendTo = (player: string, packet: BattlePacket) => {
-    if (online.has(player)) post.push({ player, packet });
+    if (online.has(player)) post.set(player, [...(post.get(player) ?? []), packet]);
   };
   const context = {
     roomId: 'room',
@@ -90,7 +88,6 @@ export function seatedBattle({
     clock,
     online,
     behind,
-    post,
     finished: 0,
     join(player, role) {
       online.add(player);
@@ -104,9 +101,9 @@ export function seatedBattle({
       session.onCommand(player, { ...command, sequence: session.lastSequence(player) + 1 });
     },
     mail(player) {
-      const own = post.filter((letter) => letter.player === player);
-      for (const letter of own) post.splice(post.indexOf(letter), 1);
-      return own.map(({ packet }) => JSON.parse(JSON.stringify(packet)));
+      const own = post.get(player) ?? [];
+      post.delete(player);
+      return own;
     },
   };
   return battle;
