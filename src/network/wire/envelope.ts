@@ -1,0 +1,51 @@
+import { textOf, utf8 } from './wireText';
+
+// Binary messages begin alike: four bytes that name their form, the length of a text, and the text.
+const TEXT = 8;
+
+export function seal(magic: number, header: unknown, body: Uint8Array): Uint8Array<ArrayBuffer> {
+  const text = utf8(JSON.stringify(header));
+  const bytes = new Uint8Array(TEXT + text.length + body.length);
+  const view = new DataView(bytes.buffer);
+  view.setUint32(0, magic);
+  view.setUint32(4, text.length, true);
+  bytes.set(text, TEXT);
+  bytes.set(body, TEXT + text.length);
+  return bytes;
+}
+
+/** Reads a message from front to back. */
+export interface Cursor {
+  view: DataView;
+  at: number;
+}
+
+export function open(bytes: ArrayBuffer | Uint8Array): Cursor {
+  const view = ArrayBuffer.isView(bytes)
+    ? new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    : new DataView(bytes);
+  return { view, at: 0 };
+}
+
+/** What form a message has; null when it is too short for any. */
+export function magicOf({ view }: Cursor): number | null {
+  return view.byteLength < TEXT ? null : view.getUint32(0);
+}
+
+/** The parsed text, behind which the cursor then stands. */
+export function readHeader(cursor: Cursor, truncated: string): unknown[] {
+  const { view } = cursor;
+  const length = view.getUint32(4, true);
+  if (length > view.byteLength - TEXT) throw new Error(truncated);
+  cursor.at = TEXT + length;
+  const header: unknown = JSON.parse(textOf(new Uint8Array(view.buffer, view.byteOffset + TEXT, length)));
+  return Array.isArray(header) ? header : [];
+}
+
+/** Where the next `size` bytes begin; the cursor then stands behind them. */
+export function take(cursor: Cursor, size: number, truncated: string): number {
+  const { at, view } = cursor;
+  if (size > view.byteLength - at) throw new Error(truncated);
+  cursor.at = at + size;
+  return at;
+}
