@@ -36,7 +36,7 @@ export function mountPersonalEditor({ model, changed }: PersonalEditorOptions): 
   close.className = 'icon-only quiet';
   const dialog = newElement(
     'dialog',
-    { id: 'personalEditor' },
+    { id: 'personalEditor', className: 'whole-dialog' },
     newElement('header', {}, title, close),
     editor.body,
     newElement('footer', {}, status, editor.confirm),
