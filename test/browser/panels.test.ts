@@ -37,6 +37,19 @@ describe('over a battle on the flat map', () => {
     expect(await page.locator('#beginnerGuide').count()).toBe(0);
   });
 
+  test('the map takes the whole window, and the command panel comes out of its edge', async () => {
+    const width = () => page.$eval('#mapShell', ({ clientWidth }) => clientWidth);
+    const before = await width();
+    await page.click('#immersiveToggle');
+    await expect.poll(width, SOON).toBe(1024);
+    await expect.poll(() => page.isVisible('#commandPanel'), SOON).toBe(false);
+    await page.click('#commandEdge');
+    await expect.poll(() => page.isVisible('#commandPanel'), SOON).toBe(true);
+    await page.keyboard.press('Escape');
+    await expect.poll(width, SOON).toBe(before);
+    expect(await page.textContent('#immersiveToggle')).toBe('全屏');
+  });
+
   test('all six factions are compared without scrolling, in both eras', async () => {
     await page.click('#equipmentReference');
     for (const era of ['1970', '2030']) {
