@@ -4,12 +4,13 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
 import { createAccount } from '../profile/account/terminalAccount';
 import type { BattleState } from '../records/battleTypes';
-import { mountHosting } from './hosting/hostingControls';
+import { allHosts, mountHosting } from './hosting/hostingControls';
 import { switchHost } from './hosting/switchHostedBattle';
-import { openLocalSave, writeSolo } from './localSave';
+import { openLocalSave, readSolo, writeSolo } from './localSave';
 import { beginPointsMatch, finishDeparture } from './matchToken';
 import { onPageHide, onPageShow } from './pageHide';
 import { quietBattle } from './quietBattle';
+import { replayBridge } from './replayBridge';
 import { restoreSolo } from './restoreSolo';
 import { FakeElement, fakeDocument, type TestPage, testPage } from './testing/testPage';
 
@@ -23,6 +24,7 @@ let page: TestPage;
 
 beforeEach(async () => {
   find = fakeDocument();
+  find('deploymentCue').append(new FakeElement(), new FakeElement());
   vi.stubGlobal('indexedDB', new IDBFactory());
   const account = createAccount({ getItem: () => null, setItem() {} });
   page = testPage(runningBattle(), { account, framePump: { wake() {}, stop() {} } as never });
@@ -84,13 +86,24 @@ test('a dialog suspends the battle, which then goes on without the save', async 
   expect([page.state, page.quietState, page.battleQuiet]).toEqual([state, null, false]);
 });
 
+test('a look at another tab changes nothing in the battle', async () => {
+  const { state } = page;
+  const before = structuredClone(state.formations);
+  sendToBackground(page);
+  resumeBackgroundBattle(page);
+  await restoreSolo(page, false);
+  expect([page.state, page.battleQuiet, page.hosting?.matches]).toEqual([state, false, []]);
+  expect([state.formations, state.delegated]).toEqual([before, undefined]);
+});
+
 test.each([
   ['in the list', (state: BattleState) => switchHost(page, state, true)],
   ['as the last one', () => restoreSolo(page, false)],
 ])(
-  'a battle whose page is hidden waits under the computer until the player takes it back %s',
+  'a battle that the computer leads waits while the page is hidden, and can be taken back %s',
   (_, takeBack) => {
     const { state } = page;
+    M.delegate(state);
     sendToBackground(page);
     expect(page.state).not.toBe(state);
     expect([page.hosting?.matches, page.hosting?.running]).toEqual([[state], []]);
@@ -109,16 +122,32 @@ function commanded(state: BattleState) {
   );
 }
 
+test('the list of hosted battles opens over a battle, whose last save nobody waits for', async () => {
+  await writeSolo(page);
+  const { state } = page;
+  page.battleQuiet = false;
+  M.advance(state, 1);
+  allHosts(page);
+  await page.saveDB?.count('match');
+  expect(page.state).toBe(state);
+});
+
 test('who looks away before he has given all goals is asked for them again', () => {
   page.state = M.create();
   M.start(page.state, 3, 'usa');
   const cue = find('deploymentCue');
-  const [line, small] = [new FakeElement(), new FakeElement()];
-  cue.append(line, small);
   sendToBackground(page);
   expect(cue.classes.has('visible')).toBe(false);
   resumeBackgroundBattle(page);
-  expect([cue.classes.has('visible'), line.textContent]).toEqual([true, '在屏幕点击3次']);
+  expect(cue.classes.has('visible')).toBe(true);
+  expect(cue.children).toMatchObject([{ textContent: '在屏幕点击3次' }, {}]);
+});
+
+test('a replay covers a battle only when that is saved: the page may be closed behind it', async () => {
+  M.advance(page.state, 1);
+  const { elapsed } = page.state;
+  replayBridge(page).enter(M.create(), false);
+  await vi.waitFor(async () => expect(await readSolo(page)).toMatchObject({ record: { data: { elapsed } } }));
 });
 
 test('a battle that hosting refuses stays on display', () => {

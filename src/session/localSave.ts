@@ -1,9 +1,9 @@
 import { openDB } from 'idb';
 import { type Checkpoint, checkpoint } from '../battle/state/checkpoint';
-import { element, findElement } from '../page/pageElements';
+import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { accountId } from '../profile/platform/pageAccount';
-import { showResume } from './resumeButton';
+import { mountResumeButtons, showResume } from './resumeButton';
 
 const STORE = 'match';
 const KEY = 'last';
@@ -19,9 +19,9 @@ export interface SoloResumeRecord {
   identity: string | null;
 }
 
-/** Makes the resume button and opens the store. */
+/** Makes the resume buttons and opens the store. */
 export async function openLocalSave(page: BattlePage): Promise<void> {
-  mountResumeButton();
+  mountResumeButtons(page);
   try {
     const database = await openDB(databaseName(), 1, {
       upgrade: (made) => void made.createObjectStore(STORE),
@@ -50,10 +50,11 @@ export async function writeSolo(page: BattlePage, clear = false): Promise<void> 
     page.saveBusy = true;
     const change = clear ? writing.store.delete(KEY) : writing.store.put({ record, token, identity }, KEY);
     // A page that closes never hears that the change is done, and without this it would be undone.
-    writing.commit();
+    writing.commit?.();
     await Promise.all([change, writing.done]);
     page.saveBusy = false;
     page.savedSolo = !clear;
+    page.saveRefused = false;
     showResume(page);
   } catch (error) {
     saveError(page, error);
@@ -83,13 +84,4 @@ function databaseName(): string {
 
 function savedBattle({ state }: BattlePage): SoloResumeRecord['record'] | null {
   return state.localSession?.checkpoint() ?? checkpoint(state);
-}
-
-function mountResumeButton(): void {
-  const button = document.createElement('button');
-  button.id = 'resumeSolo';
-  button.type = 'button';
-  button.textContent = '继续上一局';
-  button.hidden = true;
-  element('deploymentTitle').after(button);
 }

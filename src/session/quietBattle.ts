@@ -1,5 +1,4 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
-import { delegate } from '../battle/officers/delegation';
 import { leaveCommandCleanScreen } from '../map/cleanScreen/commandCleanScreen';
 import { dropMarch } from '../map/orders/dropChoices';
 import { dropOpeningPreparation } from '../map/view/battleViewReset';
@@ -8,7 +7,7 @@ import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import { closePanel } from '../page/panelDismiss';
 import { resetGuide } from '../screens/guide/beginnerGuide';
-import { isFought } from './hosting/hostedBattles';
+import { isHandedOver } from './hosting/hostedBattles';
 import { renderDelegated } from './hosting/hostedLists';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
@@ -22,14 +21,13 @@ export function quietBattle(page: BattlePage): void {
   page.trail = null;
   keepProgress(page);
   stopPage(page);
-  const { state } = page;
-  if (isServerBattle(state)) return;
-  if (page.backgroundBattle && isFought(state) && !state.delegated) delegate(state);
+  if (isServerBattle(page.state)) return;
   if (page.keptForRoom) keepForRoom(page);
   else if (!parkHosted(page)) becomeQuietState(page);
 }
 
-function keepProgress(page: BattlePage): void {
+/** Whatever suspends or covers the battle on display calls it first: the page may never come back to it. */
+export function keepProgress(page: BattlePage): void {
   const { state, account, rewardToken } = page;
   if (state.result || state.isReplay || state.delegated) return;
   if (!isServerBattle(state)) {
@@ -66,7 +64,7 @@ function keepForRoom(page: BattlePage): void {
 /** A battle under the computer goes on without being shown. Answers false when it stays on display. */
 function parkHosted(page: BattlePage): boolean {
   const { state, hosting } = page;
-  if (!hosting || !state.delegated || !isFought(state)) return false;
+  if (!hosting || !isHandedOver(state)) return false;
   if (!hosting.add(state, { paused: page.backgroundBattle })) return false;
   page.quietState = null;
   showResume(page);
@@ -76,11 +74,11 @@ function parkHosted(page: BattlePage): boolean {
   return true;
 }
 
-/** The player can go on with it at once, without the save. */
+/** The player goes on with it as he left it, without the save. */
 function becomeQuietState(page: BattlePage): void {
-  const { state, quietState, backgroundBattle } = page;
+  const { state, quietState } = page;
   const over = state.isReplay || state.result || state.phase === 'deployment' || state.phase === 'closed';
-  if (backgroundBattle || over || state === quietState) return;
+  if (over || state === quietState) return;
   if (quietState) {
     finishRecording(page, quietState);
     disposeState(page, quietState);

@@ -18,7 +18,7 @@ import { activateBattle, restartClock } from './activateBattle';
 import { updateUI } from './hud/hudPass';
 import { askForGoals } from './openingCue';
 import { pause } from './pauseBattle';
-import { quietBattle } from './quietBattle';
+import { keepProgress, quietBattle } from './quietBattle';
 import { showBattle } from './showBattle';
 
 /** They lie over the battle and come back after the replay. */
@@ -59,6 +59,7 @@ function recordedCamera({ camera, state }: BattlePage, recorded: BattleState): R
 
 function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean): void {
   const live = page.state;
+  keepProgress(page);
   page.replayReturn = {
     state: live,
     battleQuiet: page.battleQuiet,
@@ -78,6 +79,8 @@ function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean):
   };
   page.historyUI?.archive.suspend(live);
   for (const id of page.replayReturn.dialogs) element(id, HTMLDialogElement).close();
+  // Its buttons are about the battle behind the replay.
+  element('demoPanel').hidden = true;
 
   showBattle(page, replay);
   page.battleViewStarted = true;

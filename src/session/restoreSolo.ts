@@ -3,7 +3,6 @@ import { endDelegation } from '../battle/officers/delegation';
 import { type Checkpoint, restoreCheckpoint } from '../battle/state/checkpoint';
 import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
 import { redrawView, wake } from '../page/pageActivity';
-import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
 import { activateBattle } from './activateBattle';
@@ -15,6 +14,7 @@ import { askForGoals, renderNetworkOpening } from './openingCue';
 import { pause } from './pauseBattle';
 import { releaseShown } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
+import { showResume } from './resumeButton';
 import { showBattle } from './showBattle';
 
 /** Goes on with the suspended battle, or with the one that this device has saved. */
@@ -33,15 +33,15 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
   if (!page.saveDB || page.lobbyUI?.active) return;
   const saved = await readSaved(page);
   // Reading takes a moment, in which the player may have gone elsewhere.
-  const waits = fromRoom || isOpen('deploymentDialog');
+  const waits = fromRoom || isOpen('deploymentDialog') || isOpen('launchDialog');
   if (saved === undefined || !waits || page.lobbyUI?.active) return;
   let battle: BattleState;
   try {
     battle = rebuild(page, saved);
   } catch (error) {
     console.warn('The saved battle can not be restored:', error);
-    const button = findElement('resumeSolo');
-    if (button) button.textContent = '存档无法恢复';
+    page.saveRefused = true;
+    showResume(page);
     return;
   }
   releaseShown(page);

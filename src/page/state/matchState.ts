@@ -39,6 +39,8 @@ export interface MatchState {
   disconnectTimer: ReturnType<typeof setTimeout> | undefined;
   saveDB: IDBPDatabase | null;
   savedSolo: boolean;
+  /** What is saved could not be restored; it stays where it is. */
+  saveRefused: boolean;
   saveBusy: boolean;
   /** The battle behind a replay. */
   replayReturn: ReplayReturn | null;
@@ -61,6 +63,7 @@ export function matchState(): MatchState {
     disconnectTimer: undefined,
     saveDB: null,
     savedSolo: false,
+    saveRefused: false,
     saveBusy: false,
     replayReturn: null,
   };

@@ -66,8 +66,9 @@ function onRowClick(page: BattlePage, event: Event): void {
 /** The way to all battles that go on without the player, or straight to the only one there is. */
 export function allHosts(page: BattlePage): void {
   if (returnHosted(page)) return;
-  const kept = page.quietState !== null || page.savedSolo;
-  if (kept && visibleHosts(page).length === 0 && !page.lobbyUI?.active) {
+  // A battle that is being fought is saved too, but nobody waits for its save.
+  const waits = page.battleQuiet && (page.quietState !== null || page.savedSolo);
+  if (waits && visibleHosts(page).length === 0 && !page.lobbyUI?.active) {
     void restoreSolo(page, true);
     return;
   }
