@@ -5,6 +5,7 @@ import { drawOverview as drawFlyovers } from '../../view/flyoverDrawing';
 import { renderVisibility } from '../fog/renderVisibility';
 import { drawFacilities } from '../ground/facilityDrawing';
 import { drawOverviewTerrain } from '../ground/overviewRaster';
+import { markersShown } from '../signals/markersShown';
 import {
   drawArtilleryAreas,
   drawCaptureBars,
@@ -76,7 +77,7 @@ function drawLayers(page: BattlePage, frame: DrawnFrame): void {
   const effects = units && renderOptions.effects;
 
   drawReconDots(page, frame, flat);
-  if (flat && !page.cleanView) drawMapMarkers(page);
+  if (flat && markersShown(page)) drawMapMarkers(page);
   drawFacilities(page, frame.observed);
   drawStrategicAreas(page, frame.alpha);
   drawContacts(page);

@@ -5,6 +5,7 @@ import type { MarkerEntry } from '../../page/state/signalState';
 import { colors } from '../../rules/markers/mapMarkers';
 import type { MarkerGeometry } from '../../rules/markers/markerShapes';
 import { triangles } from '../../rules/markers/markerTriangles';
+import { markersShown } from './markersShown';
 
 const OPACITY = 0.78;
 const FRONT_OPACITY = 0.6 * OPACITY;
@@ -12,7 +13,8 @@ const FRONT_OPACITY = 0.6 * OPACITY;
 const FULL_COLOUR = 0.85;
 
 /** Keeps the marker's mark on the ground of the 3D view; runs in every frame. */
-export function syncMesh({ scene, camera, cleanView }: BattlePage, entry: MarkerEntry): void {
+export function syncMesh(page: BattlePage, entry: MarkerEntry): void {
+  const { scene, camera } = page;
   const ready = scene?.ready ? scene : null;
   // The 3D view was made anew and knows nothing of the old one's marks.
   if (entry.mesh && ready && entry.mesh.parent !== ready.scene) releaseMesh(entry);
@@ -20,7 +22,7 @@ export function syncMesh({ scene, camera, cleanView }: BattlePage, entry: Marker
     entry.mesh = drapedMesh(ready, entry, entry.geometry);
     ready.scene.add(entry.mesh);
   }
-  if (entry.mesh) entry.mesh.visible = camera.is3D && !cleanView;
+  if (entry.mesh) entry.mesh.visible = camera.is3D && markersShown(page);
 }
 
 /** The next frame builds it again for a marker that is still there. */

@@ -4,6 +4,7 @@ import { hide } from '../../page/writeChanges';
 import { definitions } from '../../rules/markers/mapMarkers';
 import { removeMapSignal } from './mapSignals';
 import { updateMarkerPoint } from './markerPlacement';
+import { markersShown } from './markersShown';
 import { syncMesh } from './signalMeshes';
 
 /** ms for which a signal shows. */
@@ -37,9 +38,10 @@ export function drawMapSignals(page: BattlePage, now: number): void {
   }
 }
 
-function placePin({ camera, cleanView, size }: BattlePage, entry: MarkerEntry): void {
+function placePin(page: BattlePage, entry: MarkerEntry): void {
+  const { camera, size } = page;
   const anchor = camera.screen(entry.x, entry.y, ABOVE_GROUND);
-  const hidden = cleanView || !anchor.visible;
+  const hidden = !markersShown(page) || !anchor.visible;
   hide(entry.element, hidden);
   if (hidden) return;
   if (definitions[entry.kind].persistent) standApart(anchor, size.w);

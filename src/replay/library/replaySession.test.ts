@@ -66,9 +66,14 @@ test('the pause button of the page holds the replay, and lets it go on', () => {
   }
 });
 
-test('at its end the replay stands still', async () => {
-  await moveTo(library, 20);
+test('at its end the replay stands still, however short the last step is', async () => {
+  await library.player?.seek(19.9995);
+  library.pending = 19.9995;
+  tick(library, 0.05);
+  await vi.waitFor(() => expect(library.busy).toBe(false));
   expect([library.player?.playing, paused]).toEqual([false, true]);
+  tick(library, 0.05);
+  expect(seek).toHaveBeenCalledTimes(2);
 });
 
 test('a part that can not be read stops the replay once, and is not tried again with every frame', async () => {

@@ -61,7 +61,11 @@ export function tick(library: Library, seconds: number): void {
   if (player.playing) {
     library.pending = Math.min(library.pending + seconds, player.duration);
   }
-  if (!busy && Math.abs(library.pending - player.time) > SAME_TIME) void moveTo(library, library.pending);
+  // The last step may be too short to show anything else, but with it the replay ends.
+  const ends = player.playing && library.pending === player.duration;
+  if (!busy && (ends || Math.abs(library.pending - player.time) > SAME_TIME)) {
+    void moveTo(library, library.pending);
+  }
 }
 
 /** Never fails: what goes wrong stops the replay where it is. */

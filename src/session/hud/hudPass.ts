@@ -72,9 +72,10 @@ function dropStaleDefense({ quickDefense }: BattlePage): void {
   if (quickDefense.pending && performance.now() >= quickDefense.pending.expires) quickDefense.cancel();
 }
 
-/** Markers and fire marks belong to one battle, and to its fighting. */
+/** Markers and fire marks belong to one battle, and to its fighting. They outlast a replay, which only covers it. */
 function followBattle(page: BattlePage): void {
   const { state } = page;
+  if (state.isReplay) return;
   const battle = state.network?.room ?? state;
   if (battle === page.signalBattle && state.phase === 'running') return;
   clearMapSignals(page);

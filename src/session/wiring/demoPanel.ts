@@ -8,6 +8,7 @@ import { drawCanvas } from '../../map/overview/overviewCanvas';
 import { time } from '../../page/clockText';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import type { SeenBattle } from '../../page/seenBattle';
 import { updateUI } from '../hud/hudPass';
 import { pause } from '../pauseBattle';
 import { finishRecording } from '../releaseBattle';
@@ -41,7 +42,7 @@ function fillLaboratories(page: BattlePage): void {
 
 function fastForward(page: BattlePage, seconds: number): void {
   const { state } = page;
-  if (state.network) return;
+  if (!isOurs(state)) return;
   advance(state, seconds);
   // The frames take no further step, so none of them would notice the end.
   if (state.result) finishRecording(page, state);
@@ -54,7 +55,7 @@ function fastForward(page: BattlePage, seconds: number): void {
 
 function hit(page: BattlePage, amount: number): void {
   const { state } = page;
-  if (state.network) return;
+  if (!isOurs(state)) return;
   pause(page, true);
   const lab = element('labSelect', HTMLSelectElement).value;
   if (!damageResearch(state, lab, amount)) report('研究所尚未开工');
@@ -64,9 +65,14 @@ function hit(page: BattlePage, amount: number): void {
 }
 
 function attackFromNowhere(page: BattlePage): void {
-  if (page.state.network || !simulateUnknownAttack(page.state)) return;
+  if (!isOurs(page.state) || !simulateUnknownAttack(page.state)) return;
   pause(page, false);
   report('不明袭击 · 自动规避');
+}
+
+/** A battle of others, and one that was, takes its course. */
+function isOurs({ network, isReplay }: SeenBattle): boolean {
+  return !network && !isReplay;
 }
 
 function report(text: string): void {
