@@ -6,7 +6,7 @@ const REST = 2000;
 /** Whether the badges show: they step back while the player only watches. */
 export function badgesRevealed(page: BattlePage, now: number): boolean {
   const { phase } = page.state;
-  if (page.commandCleanHold) return page.badgeOrderSelected && !page.commandCleanRestorePending;
+  if (page.commandCleanHold) return page.badgeOrderSelected;
   if (phase === 'deployment' || phase === 'targeting') return true;
   const tapped = now < page.badgeTapUntil;
   if (tapped && page.badgeTapTouch) return true;

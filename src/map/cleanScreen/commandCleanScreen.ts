@@ -21,31 +21,22 @@ export function installCleanScreen(page: BattlePage): void {
   }
 }
 
-/** Gives the whole screen to the map until the point of a command is chosen. */
+/** Gives the whole screen to the map while the point of a command is being chosen. */
 export function enterCommandCleanScreen(page: BattlePage): void {
   const { classList } = document.body;
   page.commandCleanHold = true;
-  page.commandCleanRestorePending = false;
   classList.add('command-clean');
-  classList.remove('command-clean-ready');
   if (classList.contains('clean-screen')) return;
   classList.add('clean-screen');
   announce(true);
 }
 
-/** Brings the controls back. A screen that the player has cleared by himself stays as it is. */
+/** The point is given, or not wanted any more: the controls come back. A screen that the player has cleared stays so. */
 export function leaveCommandCleanScreen(page: BattlePage): void {
-  if (!page.commandCleanHold && !page.commandCleanRestorePending) return;
+  if (!page.commandCleanHold) return;
   releaseHold(page);
   document.body.classList.remove('clean-screen');
   announce(false);
-}
-
-/** The point is given: the next press on the map brings the controls back. */
-export function markCommandPointComplete(page: BattlePage): void {
-  if (!page.commandCleanHold) return;
-  page.commandCleanRestorePending = true;
-  document.body.classList.add('command-clean-ready');
 }
 
 /** Whether the next tap on the map means a place for something. */
@@ -78,6 +69,5 @@ function onCleanScreen(page: BattlePage, clean: boolean): void {
 
 function releaseHold(page: BattlePage): void {
   page.commandCleanHold = false;
-  page.commandCleanRestorePending = false;
-  document.body.classList.remove('command-clean', 'command-clean-ready');
+  document.body.classList.remove('command-clean');
 }

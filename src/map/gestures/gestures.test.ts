@@ -161,18 +161,6 @@ describe('a tap', () => {
     drag({ x: 500, y: 400 }, { x: 500, y: 400 }, { button: 2 });
     expect(state.inputMode.kind).toBe('deployment');
   });
-
-  test('that only brings the controls back is no order, the next one is', () => {
-    page.commandCleanHold = true;
-    page.commandCleanRestorePending = true;
-    press({ x: 500, y: 400 });
-    page.commandCleanHold = false;
-    page.commandCleanRestorePending = false;
-    release({ x: 500, y: 400 });
-    expect(mapClicked).not.toHaveBeenCalled();
-    drag({ x: 500, y: 400 }, { x: 500, y: 400 });
-    expect(mapClicked).toHaveBeenCalledOnce();
-  });
 });
 
 describe('a drag', () => {

@@ -3,7 +3,6 @@ import type { BattlePage } from '../../page/pageState';
 import { capturePointer } from '../../page/pointerCapture';
 import type { BadgeChoice } from '../../page/state/gestureState';
 import type { Point } from '../../records/battleTypes';
-import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { dropMarch } from '../orders/dropChoices';
 import { marchEnabled, startMarch } from '../orders/marchStroke';
 import { hideMarkerEditor } from '../signals/markerEditor';
@@ -19,7 +18,6 @@ const MARKER_CONTROLS = '.battle-map-signal button, .marker-colors';
 export function pressPointer(page: BattlePage, event: PointerEvent): void {
   const target = event.target instanceof Element ? event.target : null;
   const onMap = target?.closest('#map') != null;
-  if (onMap) restoreCleanScreen(page);
   const badge = target?.closest<HTMLElement>('.world-badge') ?? null;
   const marker = target?.closest<HTMLElement>(MARKER) ?? null;
   const point = localPoint(event);
@@ -46,15 +44,6 @@ export function showPressedButton(button: number | null): void {
   const name = button === null ? undefined : ['left', 'middle'][button];
   if (button === null) delete document.body.dataset.mapButton;
   else document.body.dataset.mapButton = name ?? '';
-}
-
-/** After a command's point was chosen, the next press brings the controls back and means nothing else. */
-function restoreCleanScreen(page: BattlePage): void {
-  if (page.pointers.size === 0) page.commandCleanJustRestored = false;
-  const waits = page.commandCleanHold && page.commandCleanRestorePending;
-  if (!waits || page.orderPlacement.draft || page.quickDefense.pending) return;
-  page.commandCleanJustRestored = true;
-  leaveCommandCleanScreen(page);
 }
 
 function takeCamera(page: BattlePage, onBadge: boolean): void {

@@ -40,11 +40,6 @@ export function showBadgesAfterTap(page: BattlePage, event: PointerEvent, onBadg
 
 /** A tap beside the badges: the second of a quick pair zooms in, every other one may be an order. */
 export function clickMap(page: BattlePage, event: PointerEvent, point: Point): void {
-  if (page.commandCleanJustRestored) {
-    page.commandCleanJustRestored = false;
-    page.previousTap = null;
-    return;
-  }
   const now = performance.now();
   const free = isFree(page) && !page.state.networkOpening && !page.state.isReplay;
   if (free && isSecondTap(page, point, now)) {

@@ -126,6 +126,8 @@ describe('a regiment chosen by its badge', () => {
   test('rushes to the tapped place and turns to the second tap', () => {
     tap(TARGET);
     expect(main()).toMatchObject({ goal: near(TARGET), orderTask: 'rush' });
+    // The controls are back at once.
+    expect(page.commandCleanHold).toBe(false);
     tap({ x: TARGET.x, y: TARGET.y + 300 });
     expect(main().goal).toMatchObject(near(TARGET));
     expect(main().orderFacing).toBeCloseTo(Math.PI / 2, 1);
@@ -194,8 +196,6 @@ describe('a regiment chosen by its badge', () => {
 
   test('leaves the next command to the others when an officer has it', () => {
     find('quickOfficer').dispatch('click', { detail: 0 });
-    // Brings the panel back.
-    tap(TARGET);
     runCommand(page, 'advance', '保持');
     tap(TARGET);
     expect(formation(page.state, 'wing_2').goal).toMatchObject(near(TARGET));

@@ -7,7 +7,7 @@ import { refreshReadouts } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { InputMode, MapClickPlacement, MapClickResult, Point } from '../../records/battleTypes';
-import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
+import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { formationUI, showCommand } from '../commands/commandPanel';
 import { updateInput } from '../commands/orderPrompt';
 import { updateMarkers } from '../overview/annotationLayers';
@@ -55,7 +55,7 @@ export function commitMapOrder(
 /** Most orders end the input mode, a refused one too: nothing waits for a point any longer. */
 function followInput(page: BattlePage): void {
   updateInput(page);
-  if (page.state.inputMode.kind === 'none') markCommandPointComplete(page);
+  if (page.state.inputMode.kind === 'none') leaveCommandCleanScreen(page);
 }
 
 /** To the battle itself, or to the server of a shared one. */

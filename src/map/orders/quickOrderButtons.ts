@@ -6,7 +6,7 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { MapClickPlacement } from '../../records/battleTypes';
-import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
+import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { closeBadgeChoice, hideQuickButtons } from './dropChoices';
 import { showOfficers } from './officerControls';
 import { assignmentOrder } from './officerOrderPackets';
@@ -90,7 +90,7 @@ function quickOfficer(page: BattlePage): void {
   cancelInput(state);
   closeBadgeChoice(page);
   hideQuickButtons();
-  markCommandPointComplete(page);
+  leaveCommandCleanScreen(page);
   showOfficers(page);
 }
 

@@ -1,7 +1,7 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { hide } from '../../page/writeChanges';
-import { markCommandPointComplete } from '../cleanScreen/commandCleanScreen';
+import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 
 /** Shows the first point of an arrow or a front line that is being placed; runs in every frame. */
 export function updateMarkerPoint({ markerDraft, camera }: BattlePage): void {
@@ -17,7 +17,7 @@ export function updateMarkerPoint({ markerDraft, camera }: BattlePage): void {
 export function endMarkerPlacement(page: BattlePage): void {
   const { classList } = document.body;
   if (!classList.contains('marker-placement')) return;
-  markCommandPointComplete(page);
+  leaveCommandCleanScreen(page);
   classList.remove('marker-placement');
   element('cancelMarker').hidden = true;
   element('markerDraftPoint').hidden = true;

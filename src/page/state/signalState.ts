@@ -72,10 +72,6 @@ export interface SignalState {
   cleanView: boolean;
   /** The screen is clean for a command that asks for a point. */
   commandCleanHold: boolean;
-  /** The point is given: the next press on the map restores the page. */
-  commandCleanRestorePending: boolean;
-  /** That press is under way; its tap means nothing else. */
-  commandCleanJustRestored: boolean;
   /** The group of controls that was touched last. */
   frontInteraction: HTMLElement | null;
 }
@@ -92,8 +88,6 @@ export function signalState(): SignalState {
     reconClickDots: [],
     cleanView: false,
     commandCleanHold: false,
-    commandCleanRestorePending: false,
-    commandCleanJustRestored: false,
     frontInteraction: null,
   };
 }
