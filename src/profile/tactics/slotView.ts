@@ -1,5 +1,5 @@
 import { newElement } from '../../page/newElement';
-import type { TacticChoice } from '../../records/battleTypes';
+import type { PersonalProfile, TacticChoice } from '../../records/battleTypes';
 import { sanitize } from '../../rules/loadout/cleanLoadout';
 import { regimentTactic } from '../../rules/loadout/regimentTactic';
 import {
@@ -15,105 +15,112 @@ import type { TacticsScreen } from './tacticsScreen';
 
 type Change = Partial<Pick<TacticChoice, 'id' | 'shape' | 'condition'>>;
 
+/** The slot on display, as the account has it now. */
+interface TacticSlot extends TacticsScreen {
+  readonly key: string;
+  readonly isLocked: boolean;
+  readonly loadout: PersonalProfile;
+  /** Null when the player has switched the slot off. */
+  readonly current: Readonly<TacticChoice> | null;
+  /** What a change is laid over. */
+  readonly entry: Readonly<TacticChoice>;
+  readonly status: HTMLElement;
+}
+
 /** The tactic of the selected slot, with its formation and what brings it about. */
 export function slotView(screen: TacticsScreen): Node[] {
-  const { account, model, selection, accept } = screen;
-  const { regiment, kind, position } = selection;
-  const key = slotKey(regiment, kind, position);
-  const isLocked = account.unlocks[key] !== true;
-  const loadout = account.loadout();
-  const current = regimentTactic(loadout, regiment, kind, position);
-  const entry = current ?? defaults[kind][position];
-  const status = statusLine();
-
-  const save = (change: Change) => {
-    const profile = sanitize(account.profile);
-    const choice: TacticChoice = { ...entry, ...change };
-    // Else the regiment would lose the condition that it followed until now.
-    if (position === 'primary' && !loadout.tactics[key]) choice.useDefaultCondition = true;
-    profile.tactics[key] = choice;
-    if (account.saveProfile(profile)) accept();
-    else status.textContent = '保存失败';
-  };
-
-  const { options, default: usualShape } = model.COMMANDS[kind];
-  const shape = options.find((each) => each === entry.shape) ?? usualShape;
-  const parts: Node[] = [
-    tacticButtons(screen, current, isLocked, (id) => save({ id })),
-    newElement(
-      'label',
-      {},
-      '阵型 ',
-      choice('战术阵型', shapeEntries(options), shape, isLocked, (chosen) => save({ shape: chosen })),
-    ),
-  ];
-  if (position === 'conditional') {
-    const entries = Object.entries(conditions);
-    const when = choice('触发条件', entries, current?.condition ?? '', isLocked, (condition) =>
-      save({ condition }),
-    );
-    if (!current) {
-      const unset = new Option('未设置', '', true, true);
-      unset.disabled = true;
-      when.prepend(unset);
-    }
-    parts.push(newElement('label', {}, '触发条件 ', when));
+  const slot = selectedSlot(screen);
+  const { regiment, position } = screen.selection;
+  const parts = [tacticButtons(slot), shapeChoice(slot)];
+  if (position === 'conditional') parts.push(conditionChoice(slot));
+  parts.push(slot.status);
+  if (slot.isLocked) parts.push(unlockButton(slot));
+  if (regiment !== 1) {
+    parts.push(copyButton(screen, '与1兵团一致', () => screen.account.copyRegiment(regiment)));
   }
-  parts.push(status);
-  if (isLocked) {
-    const unlock = () => {
-      if (account.buy(key)) accept();
-      else status.textContent = '金币不足或保存失败';
-    };
-    parts.push(
-      newElement('button', { type: 'button', className: 'primary', onclick: unlock }, '解锁 · 100金币'),
-    );
-  }
-  if (regiment !== 1) parts.push(copyButton(screen, '与1兵团一致', () => account.copyRegiment(regiment)));
   return parts;
 }
 
-function tacticButtons(
-  { selection }: TacticsScreen,
-  current: Readonly<TacticChoice> | null,
-  isLocked: boolean,
-  choose: (id: string) => void,
-): HTMLElement {
+function selectedSlot(screen: TacticsScreen): TacticSlot {
+  const { account, selection } = screen;
+  const { regiment, kind, position } = selection;
+  const key = slotKey(regiment, kind, position);
+  const loadout = account.loadout();
+  const current = regimentTactic(loadout, regiment, kind, position);
+  return {
+    ...screen,
+    key,
+    isLocked: account.unlocks[key] !== true,
+    loadout,
+    current,
+    entry: current ?? defaults[kind][position],
+    status: statusLine(),
+  };
+}
+
+function save({ account, selection, key, loadout, entry, status, accept }: TacticSlot, change: Change): void {
+  const profile = sanitize(account.profile);
+  const choice: TacticChoice = { ...entry, ...change };
+  // Else the regiment would lose the condition that it followed until now.
+  if (selection.position === 'primary' && !loadout.tactics[key]) choice.useDefaultCondition = true;
+  profile.tactics[key] = choice;
+  if (account.saveProfile(profile)) accept();
+  else status.textContent = '保存失败';
+}
+
+function tacticButtons(slot: TacticSlot): HTMLElement {
+  const { selection, current, isLocked } = slot;
   const { kind, position } = selection;
   const buttons = tactics[kind].map(([id, label, description]) => {
     const button = newElement('button', { type: 'button', title: description, disabled: isLocked }, label);
     button.setAttribute('aria-pressed', String(current?.id === id));
-    button.addEventListener('click', () => choose(id));
+    button.addEventListener('click', () => save(slot, { id }));
     return button;
   });
-  const [of, slot] = [categories[kind], positions[position]];
-  const group = newElement(
-    'div',
-    { className: 'tactical-choices' },
-    newElement('h3', {}, `${of} · ${slot}`),
-    ...buttons,
-  );
+  const [category, place] = [categories[kind], positions[position]];
+  const title = newElement('h3', {}, `${category} · ${place}`);
+  const group = newElement('div', { className: 'tactical-choices' }, title, ...buttons);
   group.setAttribute('role', 'group');
-  group.setAttribute('aria-label', `${of}${slot}战术`);
+  group.setAttribute('aria-label', `${category}${place}战术`);
   return group;
 }
 
-function shapeEntries(shapes: readonly string[]): [string, string][] {
-  return shapes.map((shape) => [shape, shape]);
+function shapeChoice(slot: TacticSlot): HTMLElement {
+  const { options, default: usual } = slot.model.COMMANDS[slot.selection.kind];
+  const list = choiceList(slot, '战术阵型', (shape) => save(slot, { shape }));
+  for (const shape of options) list.add(new Option(shape));
+  list.value = options.find((shape) => shape === slot.entry.shape) ?? usual;
+  return newElement('label', {}, '阵型 ', list);
 }
 
-/** Value and text of each entry. */
-function choice(
+function conditionChoice(slot: TacticSlot): HTMLElement {
+  const name = '触发条件';
+  const list = choiceList(slot, name, (condition) => save(slot, { condition }));
+  if (!slot.current) {
+    const unset = new Option('未设置', '');
+    unset.disabled = true;
+    list.add(unset);
+  }
+  for (const [id, text] of Object.entries(conditions)) list.add(new Option(text, id));
+  list.value = slot.current?.condition ?? '';
+  return newElement('label', {}, `${name} `, list);
+}
+
+function choiceList(
+  { isLocked }: TacticSlot,
   name: string,
-  entries: readonly (readonly [string, string])[],
-  value: string,
-  disabled: boolean,
   choose: (value: string) => void,
 ): HTMLSelectElement {
-  const list = newElement('select', { disabled });
+  const list = newElement('select', { disabled: isLocked });
   list.setAttribute('aria-label', name);
-  for (const [id, text] of entries) list.add(new Option(text, id));
-  list.value = value;
   list.addEventListener('change', () => choose(list.value));
   return list;
+}
+
+function unlockButton({ account, key, status, accept }: TacticSlot): HTMLElement {
+  const unlock = () => {
+    if (account.buy(key)) accept();
+    else status.textContent = '金币不足或保存失败';
+  };
+  return newElement('button', { type: 'button', className: 'primary', onclick: unlock }, '解锁 · 100金币');
 }
