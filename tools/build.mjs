@@ -3,6 +3,7 @@
 import { cpSync, renameSync, rmSync } from 'node:fs';
 import { basename, dirname, extname, resolve } from 'node:path';
 import { build } from 'vite';
+import { writeDirectFiles } from './directFiles.mjs';
 import { writeSoundBanks } from './soundBanks.mjs';
 
 // Each becomes one classic script beside its page. A page opened from a folder can load nothing else:
@@ -19,6 +20,7 @@ try {
   cpSync(pages, draft, { recursive: true, filter: (path) => !SOURCES.includes(extname(path)) });
   writeSoundBanks(resolve(draft, 'offline/game'));
   await Promise.all(SCRIPTS.map(bundle));
+  await writeDirectFiles(root, draft);
   // A build that fails leaves the last package in its place.
   rmSync(dist, { recursive: true, force: true });
   renameSync(draft, dist);

@@ -1,0 +1,81 @@
+// Writes what devices load to play with each other, and a record of it: they only do so when they run the same build.
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { resolve, sep } from 'node:path';
+import { build } from 'vite';
+
+// Each becomes one classic script, which a worker can load.
+const WORKERS = [
+  { source: 'direct/authority.ts', name: 'authority.js', target: 'chrome85' },
+  { source: 'direct/authority.ts', name: 'authority-legacy.js', target: 'chrome61' },
+];
+
+/** Only pages load by themselves what a designer has changed and what older engines lack. */
+const BANNER = [
+  'if (!Object.hasOwn || ![].at || ![].findLast) importScripts("../offline/game/vendor/standard-library.js");',
+  'try { importScripts("../offline/game/orvane-rivo-defaults.js"); } catch (error) {}',
+].join('\n');
+
+/** `draft`: the folder of the package that is being built. */
+export async function writeDirectFiles(root, draft) {
+  const rules = buildIdentity(root);
+  const outDir = resolve(draft, 'direct');
+  for (const worker of WORKERS) await bundleWorker(root, outDir, worker, rules);
+  const files = Object.fromEntries(
+    WORKERS.map(({ name }) => {
+      const bytes = readFileSync(resolve(outDir, name));
+      return [name, { size: bytes.length, sha256: digestOf(bytes) }];
+    }),
+  );
+  writeFileSync(resolve(outDir, 'build.json'), `${JSON.stringify({ rules, files }, null, 2)}\n`);
+}
+
+/** The same sources make the same identity, on every machine. */
+function buildIdentity(root) {
+  const { name } = JSON.parse(readFileSync(resolve(root, 'package.json'), 'utf8'));
+  return {
+    protocol: 1,
+    platform: digestOf(`${name} mobile`),
+    // Battles read the number: later releases begin with a choice of targets.
+    version: 'v220-room-voice',
+    digest: digestOf(sourcesOf(root)),
+    channel: 'mobile',
+    protection: 'ri-vo-title-v220',
+    navigation: 'mobile-reserved',
+  };
+}
+
+function sourcesOf(root) {
+  const folder = resolve(root, 'src');
+  const files = readdirSync(folder, { recursive: true })
+    .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'))
+    .map((file) => file.replaceAll(sep, '/'))
+    .sort();
+  return files
+    .map((file) => `${file}\n${readFileSync(resolve(folder, file), 'utf8').replaceAll('\r\n', '\n')}`)
+    .join('\n');
+}
+
+function digestOf(content) {
+  return createHash('sha256').update(content).digest('hex');
+}
+
+function bundleWorker(root, outDir, { source, name, target }, rules) {
+  return build({
+    root,
+    configFile: false,
+    logLevel: 'warn',
+    publicDir: false,
+    define: { __ORV_DIRECT_RULES__: JSON.stringify(rules) },
+    build: {
+      outDir,
+      emptyOutDir: false,
+      target,
+      chunkSizeWarningLimit: 8000,
+      rolldownOptions: {
+        input: resolve(root, 'pages', source),
+        output: { format: 'iife', entryFileNames: name, banner: BANNER },
+      },
+    },
+  });
+}
