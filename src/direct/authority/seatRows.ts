@@ -147,10 +147,10 @@ function notePoint(row: SeatRow, column: number, point: Point | null | undefined
 }
 
 function note(row: SeatRow, column: number, value: FrameCell | undefined, pass: number): void {
-  const cell = value === undefined ? null : value;
+  // A zero loses its sign on the way, and both ends of a line have to reckon with the same numbers.
+  const cell = value === undefined ? null : value === 0 ? 0 : value;
   const old = row.cells[column];
-  // Zero has two signs, and what is no number differs from itself.
-  if (old === cell ? cell !== 0 || Object.is(old, cell) : Object.is(old, cell)) return;
+  if (old === cell || Object.is(old, cell)) return;
   row.cells[column] = cell;
   row.changes[column] = pass;
   row.changed = pass;
