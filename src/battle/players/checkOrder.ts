@@ -59,7 +59,7 @@ function checkRoute(value: Unchecked<BattleOrder>, command: MovementCommand, goa
 }
 
 /** The point of a record from outside, if it lies on the battlefield. */
-function pointOf(record: unknown): Point | null {
+export function pointOf(record: unknown): Point | null {
   if (typeof record !== 'object' || record === null) return null;
   const { x, y } = record as Unchecked<Point>;
   if (typeof x !== 'number' || typeof y !== 'number') return null;

@@ -1,4 +1,4 @@
-import type { Point, RosterMember } from '../../records/battleTypes';
+import type { RosterMember } from '../../records/battleTypes';
 import type { SeatCommand, Session } from './session';
 
 /** What only its sender hears of: the battle has a reason, and goes on. */
@@ -17,14 +17,6 @@ export const LATE = new Refusal('late', '目标已变化，请重新下令');
  * changed.
  */
 export type CommandHandler = (session: Session, seat: RosterMember, command: SeatCommand) => unknown;
-
-/** The point of a record from outside, if it lies on the battlefield. */
-export function pointOf({ model }: Session, value: unknown): Point | null {
-  if (typeof value !== 'object' || value === null) return null;
-  const { x, y } = value as { x?: unknown; y?: unknown };
-  if (typeof x !== 'number' || typeof y !== 'number') return null;
-  return x >= 0 && x <= model.WIDTH && y >= 0 && y <= model.HEIGHT ? { x, y } : null;
-}
 
 /** Whether this was once the player's: a formation, a launcher or a marker. */
 export function wasHis({ formerHoldings }: Session, player: string, id: unknown): boolean {

@@ -1,5 +1,6 @@
+import { pointOf } from '../../battle/players/checkOrder';
 import type { Area, Point, RosterMember } from '../../records/battleTypes';
-import { LATE, pointOf, Refusal, wasHis } from './commandAnswers';
+import { LATE, Refusal, wasHis } from './commandAnswers';
 import { rechargeTeams } from './reconShares';
 import { livingOf, ownerOf } from './seatOwnership';
 import type { FireMissions, SeatCommand, Session } from './session';
@@ -13,7 +14,7 @@ export function fireRocket(session: Session, { player }: RosterMember, command: 
   const launcher = s.actorIndex.get(id);
   const isHis = launcher !== undefined && ownerOf(session, launcher) === player;
   if (!isHis && (owners.get(id) === player || wasHis(session, player, id))) return LATE;
-  const point = pointOf(session, command);
+  const point = pointOf(command);
   if (!isHis || launcher.type !== 'rocket' || !point) throw new Error('Invalid rocket command');
   model.requestRocketFire(s, launcher, { ...point, radius: model.ROCKET_RADIUS });
   return undefined;
@@ -48,7 +49,7 @@ export function stopFire(
 
 export function callRecon(session: Session, { player, team }: RosterMember, command: SeatCommand): unknown {
   const { model, s, ownRecon, teamRecon } = session;
-  const point = pointOf(session, command);
+  const point = pointOf(command);
   if (!point) throw new Error('Invalid reconnaissance point');
   rechargeTeams(session);
   const share = ownRecon.get(player);
@@ -65,10 +66,9 @@ export function callRecon(session: Session, { player, team }: RosterMember, comm
   return true;
 }
 
-function zonesOf(session: Session, points: readonly unknown[]): Area[] | null {
-  const valid = points
-    .map((point) => pointOf(session, point))
-    .filter((point): point is Point => point !== null);
-  if (valid.length < points.length) return null;
-  return valid.map((point) => ({ ...point, radius: session.model.ARTILLERY_RADIUS }));
+function zonesOf({ model }: Session, points: readonly unknown[]): Area[] | null {
+  const valid = points.map(pointOf).filter((point): point is Point => point !== null);
+  return valid.length === points.length
+    ? valid.map((point) => ({ ...point, radius: model.ARTILLERY_RADIUS }))
+    : null;
 }

@@ -1,6 +1,7 @@
+import { pointOf } from '../../battle/players/checkOrder';
 import type { Era, RosterMember } from '../../records/battleTypes';
 import { clamp } from '../../rules/clamp';
-import { type CommandHandler, LATE, pointOf, Refusal, wasHis } from './commandAnswers';
+import { type CommandHandler, LATE, Refusal, wasHis } from './commandAnswers';
 import { callRecon, fireArtillery, fireRocket, stopFire } from './fireCommands';
 import { clearMarker, placeMarker } from './markerCommands';
 import { waitForOpening } from './openingDeployment';
@@ -65,7 +66,7 @@ function handlerOf({ hasOpening }: Session, type: string): CommandHandler {
 function chooseTarget(session: Session, { player }: RosterMember, command: SeatCommand): unknown {
   const { openingTargets, openingCount: required } = session;
   if (command.type !== 'battle.deploy') throw new Error('请先点击地图布置首次出兵目的地');
-  const point = pointOf(session, command);
+  const point = pointOf(command);
   if (!point) throw new Error('Invalid deployment point');
   const targets = openingTargets.get(player) ?? [];
   if (targets.length >= required) {

@@ -92,3 +92,20 @@ test('every page puts the same battle together from its frames, as far as its si
       expect(events).toContain(`${player} ${type}`);
   }
 });
+
+test('the largest battle still fits into a line that has taken nothing yet', () => {
+  const settings = {
+    count: 5,
+    scouts: 1,
+    artillery: 18,
+    rocket: 3,
+    ownEra: '2030',
+    enemyEra: '2030',
+  } as const;
+  const battle = openedRoom({ left: 'abe', right: 'cdf', settings });
+  for (const player of 'abecdf') {
+    const size = JSON.stringify(battle.mail(player).slice(-2)).length;
+    expect(size).toBeGreaterThan(500_000);
+    expect(size).toBeLessThan(2 * 1024 * 1024);
+  }
+});
