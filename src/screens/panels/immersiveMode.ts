@@ -1,10 +1,9 @@
 import { iconify, iconPlace } from '../../page/icons';
+import { lockOrientation } from '../../page/lockOrientation';
 import { element, findElement } from '../../page/pageElements';
 
 /** Below this, the shorter side of a touch screen is too short for a battle held upright. */
 const SMALL_SCREEN = 900;
-
-type LockableOrientation = ScreenOrientation & { lock?(orientation: 'landscape'): Promise<void> };
 
 /** The map fills the window, and the command panel waits behind the right edge. The body's classes are the state. */
 export function mountImmersiveMode(): void {
@@ -57,22 +56,23 @@ function switchMode(on: boolean): void {
   requestAnimationFrame(() => window.dispatchEvent(new Event('resize')));
 }
 
-/** Full screen and orientation may be refused. The map has the window to itself all the same. */
 async function enter(): Promise<void> {
   switchMode(true);
   try {
     await element('app').requestFullscreen?.({ navigationUI: 'hide' });
-    const { width, height } = screen;
-    const small = Math.min(width, height) < SMALL_SCREEN;
-    if (!small || !matchMedia('(pointer: coarse)').matches) return;
-    await (screen.orientation as LockableOrientation | undefined)?.lock?.('landscape');
-  } catch {}
+    const small = Math.min(screen.width, screen.height) < SMALL_SCREEN;
+    if (small && matchMedia('(pointer: coarse)').matches) await lockOrientation('landscape');
+  } catch {
+    // Refused: the map has the window to itself all the same.
+  }
 }
 
 async function leave(): Promise<void> {
   switchMode(false);
   try {
     if (document.fullscreenElement) await document.exitFullscreen();
-  } catch {}
+  } catch {
+    // The player has left it already.
+  }
   screen.orientation?.unlock?.();
 }

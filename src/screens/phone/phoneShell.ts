@@ -130,7 +130,7 @@ function showBeginning(dialog: HTMLElement): void {
   for (const part of [dialog, ...dialog.querySelectorAll('*')]) if (part.scrollTop > 0) part.scrollTop = 0;
 }
 
-/** Closes what is open, the uppermost first; with nothing open it offers the ways out. */
+/** Closes a dialog, or else the open panel; with nothing open it offers the ways out. */
 function goBack(panels: SlidePanels): void {
   const [dialog] = openDialogs();
   if (!dialog) panels.show(panels.isOpen() ? '' : 'nav');

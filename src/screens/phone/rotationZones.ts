@@ -1,5 +1,6 @@
 import { deviceStorage } from '../../page/deviceStorage';
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
+import { iconPlace } from '../../page/icons';
 import { capturePointer } from '../../page/pointerCapture';
 import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
@@ -130,6 +131,7 @@ function makeRegion(): HTMLElement {
   for (const place of ['rotation-upper', 'rotation-lower']) {
     const zone = document.createElement('div');
     zone.className = `rotation-zone ${place}`;
+    zone.append(iconPlace('rotate-cw'));
     region.append(zone);
   }
   return region;

@@ -1,9 +1,9 @@
 import { deviceStorage } from '../../page/deviceStorage';
 import { openDialogs } from '../../page/dialogs';
 import { iconButton, nameButton } from '../../page/iconButton';
+import { lockOrientation } from '../../page/lockOrientation';
 
 type Orientation = 'landscape' | 'portrait';
-type LockableOrientation = ScreenOrientation & { lock?(orientation: Orientation): Promise<void> };
 
 const HAND = 'orv-mobile-hand';
 /** Made for a wide screen, whichever way the battle is held. */
@@ -33,7 +33,7 @@ export function screenLayout(): ScreenLayout {
     const wanted = openDialogs().some(({ id }) => MENUS.includes(id)) ? 'landscape' : battle;
     if (dataset.mobileOrientation === wanted) return;
     dataset.mobileOrientation = wanted;
-    void turnScreen(wanted, turnsByItself);
+    turnScreen(wanted, turnsByItself);
     window.dispatchEvent(new Event('resize'));
   };
 
@@ -68,12 +68,14 @@ export function screenLayout(): ScreenLayout {
   return { handButton, orientationButton, orient };
 }
 
-/** Whoever can turn the screen does it. A browser may refuse: then the player turns his hand. */
-async function turnScreen(orientation: Orientation, native: boolean): Promise<void> {
+/** The app does it, or the shell around the page, or else the browser. */
+function turnScreen(orientation: Orientation, native: boolean): void {
   try {
     const shell = globalThis.OrvScreenHost;
     if (native) globalThis.OrvaneAndroid?.setGameOrientation?.(orientation);
     else if (shell?.setOrientation) shell.setOrientation(orientation);
-    else await (screen.orientation as LockableOrientation | undefined)?.lock?.(orientation);
-  } catch {}
+    else void lockOrientation(orientation);
+  } catch {
+    // A host that fails leaves the screen as it is held.
+  }
 }
