@@ -1,8 +1,8 @@
+import { askForGoals } from '../page/deploymentCue';
 import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import { activateBattle } from './activateBattle';
 import { deploymentDialog } from './battleDialogs';
-import { askForGoals } from './openingCue';
 import { pause } from './pauseBattle';
 import { quietBattle } from './quietBattle';
 

@@ -135,12 +135,13 @@ test('the list of hosted battles opens over a battle, whose last save nobody wai
 test('who looks away before he has given all goals is asked for them again', () => {
   page.state = M.create();
   M.start(page.state, 3, 'usa');
+  M.mapClick(page.state, 1200, 900, {});
   const cue = find('deploymentCue');
   sendToBackground(page);
   expect(cue.classes.has('visible')).toBe(false);
   resumeBackgroundBattle(page);
   expect(cue.classes.has('visible')).toBe(true);
-  expect(cue.children).toMatchObject([{ textContent: '在屏幕点击3次' }, {}]);
+  expect(cue.children).toMatchObject([{ textContent: '在屏幕点击2次' }, {}]);
 });
 
 test('a replay covers a battle only when that is saved: the page may be closed behind it', async () => {

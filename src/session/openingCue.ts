@@ -3,13 +3,6 @@ import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState, OpeningProgress } from '../records/battleTypes';
 
-/** Asks for the goals that a battle of this device waits for. The banner stays until the last one is given. */
-export function askForGoals(page: BattlePage): void {
-  const { phase, network, isReplay, count } = page.state;
-  if (phase !== 'targeting' || network || isReplay) return;
-  showDeploymentCue(page, `在屏幕点击${count}次`, `Click ${count} times on the map`);
-}
-
 /** Keeps the banner in step with the countdown before a shared battle. */
 export function renderNetworkOpening(page: BattlePage): void {
   const { state } = page;

@@ -1,6 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { endDelegation } from '../battle/officers/delegation';
 import { type Checkpoint, restoreCheckpoint } from '../battle/state/checkpoint';
+import { askForGoals } from '../page/deploymentCue';
 import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
 import { redrawView, wake } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
@@ -10,7 +11,7 @@ import { hostList } from './hosting/hostedBattles';
 import { switchHost } from './hosting/switchHostedBattle';
 import { updateUI } from './hud/hudPass';
 import { readSolo, type SoloResumeRecord, saveError } from './localSave';
-import { askForGoals, renderNetworkOpening } from './openingCue';
+import { renderNetworkOpening } from './openingCue';
 import { pause } from './pauseBattle';
 import { releaseShown } from './releaseBattle';
 import { leaveReplay } from './replayBridge';

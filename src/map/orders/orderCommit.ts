@@ -1,7 +1,7 @@
 import { mapClick } from '../../battle/orders/mapClick';
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { cancelInput, skipLostLaunchers } from '../../battle/orders/selection';
-import { hideDeploymentCue, showDeploymentCue } from '../../page/deploymentCue';
+import { askForGoals, BATTLE_BEGINS, showDeploymentCue } from '../../page/deploymentCue';
 import { revealMarkers } from '../../page/fullView';
 import { refreshReadouts } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
@@ -91,7 +91,7 @@ function confirmOrder(
   result: Exclude<MapClickResult, { kind: 'ignored' }>,
 ): void {
   const { state } = page;
-  if (result.kind === 'deployment_target') hideDeploymentCue(page);
+  if (result.kind === 'deployment_target') askForGoals(page);
   if (result.kind === 'rocket_queued') showRocketArea(page, result.id, point, 1);
   if (result.kind === 'rocket_batch') showRocketArea(page, result.id, point, result.remaining + 1);
   revealMarkers(page);
@@ -108,6 +108,6 @@ function confirmOrder(
 
 function beginBattle(page: BattlePage): void {
   formationUI(page);
-  showDeploymentCue(page, '开战 Kardel', 'Battle begins', 2600);
+  showDeploymentCue(page, BATTLE_BEGINS, 'Battle begins', 2600);
   page.audio?.startCue();
 }
