@@ -119,11 +119,14 @@ describe('the controls of a phone', () => {
   });
 
   test('give way to a press beside them, which means nothing else', async () => {
-    const before = await page.evaluate(() => orvaneRiVoDesign?.getView());
+    // A tap on the map would show them.
+    const hidesBadges = () =>
+      page.$eval('#worldBadges', ({ classList }) => classList.contains('badges-idle'));
+    await expect.poll(hidesBadges, SOON).toBe(true);
     await fingers.tap({ x: 60, y: 350 });
     await expect.poll(openPanel).toBe('');
     await expect.poll(shownActions).toBe(true);
-    expect(await page.evaluate(() => orvaneRiVoDesign?.getView())).toEqual(before);
+    expect(await hidesBadges()).toBe(true);
   });
 
   test('hide after a while, and a tap that brings them back presses none of them', async () => {
@@ -136,6 +139,20 @@ describe('the controls of a phone', () => {
     };
     await expect.poll(shown, { ...SOON, interval: 500 }).toBe(true);
     expect(await page.evaluate(() => orvaneRiVoDesign?.getState().inputMode.kind)).toBe('none');
+  });
+
+  test('turn the screen upright for the battle, and back for what comes before one', async () => {
+    const turns = await page.evaluateHandle(() => {
+      const asked: string[] = [];
+      globalThis.OrvScreenHost = { setOrientation: (orientation) => void asked.push(orientation) };
+      return asked;
+    });
+    await pressOnceShown('#mobileOrientation', free);
+    await expect.poll(() => turns.jsonValue()).toEqual(['portrait']);
+    const dialog = page.locator('#deploymentDialog');
+    await dialog.evaluate((shown: HTMLDialogElement) => shown.showModal());
+    await dialog.evaluate((shown: HTMLDialogElement) => shown.close());
+    expect(await turns.jsonValue()).toEqual(['portrait', 'landscape', 'portrait']);
   });
 
   test('follow the way back of the phone: panel by panel, but never out of a battle', async () => {
@@ -152,8 +169,8 @@ describe('the controls of a phone', () => {
 });
 
 describe('the 3D view of a phone', () => {
-  // A small and plain picture, because every pixel is computed without a graphics card.
-  const openBattlePage = battlePages({ ...phone(640, 360), query: '?android=1&compat=legacy', threeD: true });
+  // A small picture, because every pixel is computed without a graphics card.
+  const openBattlePage = battlePages({ ...phone(560, 320), threeD: true });
 
   test('one finger beside the map turns the 3D view; a long press moves the place for it, and it stays there', async () => {
     const { page, troubles } = await openBattlePage();
