@@ -5,7 +5,7 @@ import type {
   MapClickResult,
   Point,
 } from '../../records/battleTypes';
-import { activeFormations, livingMembers } from '../state/forces';
+import { commandedFormations, livingMembers } from '../state/forces';
 import { deployJointDefense } from '../stations/jointDefenseLine';
 import { offTheEdge } from '../stations/stationPlacement';
 import { orderFormation } from './orderFormation';
@@ -25,7 +25,7 @@ function layJointLine(s: BattleState, order: FormationOrder, { x, y }: Point): M
   const era = s.activeEra;
   deployJointDefense(s, x, era, { ...order, y });
   s.sequence++;
-  const onLine = activeFormations(s, era).filter((f) => f.jointSector && livingMembers(s, f).length > 0);
+  const onLine = commandedFormations(s, era).filter((f) => f.jointSector && livingMembers(s, f).length > 0);
   // With nobody left to hold a line there may never have been one.
   return { kind: 'joint_defense', x: s.eraControls[era].jointDefense?.x ?? x, count: onLine.length, era };
 }

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Actor } from '../../records/battleTypes';
+import type { Actor, CommandId, CommandOption } from '../../records/battleTypes';
 import { create } from '../state/createBattle';
 import { centroid } from '../state/forces';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';
@@ -46,6 +46,21 @@ describe('the command panel', () => {
     s.selectedFormation = 'gone';
     issue(s, 'defend', '强盾');
     expect([f.shape, s.inputMode]).toEqual(['口袋', { kind: 'formations', ids: [] }]);
+  });
+
+  test.each<[CommandId, CommandOption]>([
+    ['defend', '口袋'],
+    ['advance', '尖刺'],
+    ['defend', '联防'],
+    ['reinforce', '主力'],
+  ])('an officer goes on with his own plan when the others hear %s %s', (command, option) => {
+    const s = openedBattle();
+    const led = formation(s, 'wing_2');
+    led.officerId = 1;
+    const plan = structuredClone([led, membersOf(s, led)]);
+    issue(s, command, option);
+    expect([led, membersOf(s, led)]).toEqual(plan);
+    expect(s.inputMode).not.toMatchObject({ ids: expect.arrayContaining(['wing_2']) });
   });
 
   test('the joint line is laid where the units are, and an advance takes them off it', () => {

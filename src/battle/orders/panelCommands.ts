@@ -12,7 +12,7 @@ import { WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { ERAS } from '../../rules/eras';
 import { emit } from '../events/eventLog';
 import { COMMANDS } from '../state/battleTables';
-import { activeFormations, centroid } from '../state/forces';
+import { centroid, commandedFormations } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';
 import { livingLaunchers } from '../support/livingSupport';
@@ -62,7 +62,9 @@ export function setMarchShape(s: BattleState, shape: string): boolean {
 
 /** The formations that a command applies to. */
 function selected(s: BattleState): Formation[] {
-  return s.selectedFormation ? s.formations.filter((f) => f.id === s.selectedFormation) : activeFormations(s);
+  return s.selectedFormation
+    ? s.formations.filter((f) => f.id === s.selectedFormation)
+    : commandedFormations(s);
 }
 
 function checkedOption(s: BattleState, command: CommandId, option?: CommandOption): CommandOption {
@@ -110,6 +112,7 @@ function orderMovement(s: BattleState, command: MovementCommand, shape: Formatio
   s.movementOrder = { command, option: shape };
   const formations = selected(s);
   for (const f of formations) {
+    if (f.officerId) continue;
     f.jointSector = null;
     for (const u of s.units) {
       if (u.formationId !== f.id) continue;

@@ -2,17 +2,21 @@ import type { Actor, BattleState, Formation, ReinforceMode } from '../../records
 import { emit } from '../events/eventLog';
 import { pairEscorts } from '../squads/escortPairing';
 import { cleanDead } from '../state/battleCleanup';
-import { activeFormations } from '../state/forces';
+import { commandedFormations } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 
-/** Shares the active era's units out again: evenly, or with the strongest in the main formation. */
+/**
+ * Shares the units that the player commands in the active era out again: evenly, or with the strongest in the main
+ * formation.
+ */
 export function redistribute(s: BattleState, mode: ReinforceMode): void {
   const era = s.activeEra;
-  const groups = mainFirst(activeFormations(s, era));
+  const groups = mainFirst(commandedFormations(s, era));
   if (groups.length === 0) return;
   cleanDead(s);
+  const officers = new Set(s.formations.filter((f) => f.officerId).map((f) => f.id));
   s.formations = s.formations.filter((f) => f.era !== era || !f.incoming);
-  const units = s.units.filter((u) => u.era === era);
+  const units = s.units.filter((u) => u.era === era && !officers.has(u.formationId ?? ''));
   for (const u of units) {
     u.reinforcementJoining = false;
     u.joiningNeedsSlot = false;
@@ -26,7 +30,7 @@ export function redistribute(s: BattleState, mode: ReinforceMode): void {
       });
   }
   pairEscorts(s, era);
-  for (const f of activeFormations(s, era)) assignFormation(s, f, f.defenseAnchor);
+  for (const f of groups) assignFormation(s, f, f.defenseAnchor);
   emit(s, 'forces_redistributed', { mode, era });
 }
 

@@ -1,7 +1,7 @@
 import type { BattleState, CommandId, FormationShape, InputMode, OwnerId } from '../../records/battleTypes';
 import { isOwnedBy } from '../../rules/ownership';
 import { COMMANDS } from '../state/battleTables';
-import { activeFormations } from '../state/forces';
+import { commandedFormations } from '../state/forces';
 
 /**
  * What a button of the command panel means on another player's screen: it only prepares the next tap on the
@@ -23,7 +23,7 @@ export function input(s: BattleState, command: string, option: string, player?: 
     const shape = choice as FormationShape;
     s.marchShape = shape;
     s.movementOrder = { command, option: shape };
-    const ids = activeFormations(s).map((f) => f.id);
+    const ids = commandedFormations(s).map((f) => f.id);
     const selected = s.selectedFormation;
     s.inputMode = { kind: 'formations', ids: selected ? ids.filter((id) => id === selected) : ids };
   }

@@ -76,6 +76,11 @@ export function activeFormations(s: BattleState, era: Era = s.activeEra): Format
   return s.formations.filter((f) => f.era === era && !f.incoming);
 }
 
+/** Those that wait for the player's own word: his officers lead the others. */
+export function commandedFormations(s: BattleState, era?: Era): Formation[] {
+  return activeFormations(s, era).filter((f) => !f.officerId);
+}
+
 /** On another player's screen only his own guns and launchers are his to command. */
 export function ownedSupport(s: BattleState): Actor[] {
   const player = s.network?.player;

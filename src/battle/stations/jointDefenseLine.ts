@@ -17,7 +17,7 @@ import { layout, sectors } from '../../rules/formations/defenseLineLayout';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { carriesOrder } from '../orders/orderInForce';
-import { activeFormations, centroid, livingMembers } from '../state/forces';
+import { centroid, commandedFormations, livingMembers } from '../state/forces';
 import { jointPlacement, jointPoint } from './jointLineFrame';
 import { rememberStation } from './rememberStation';
 import { EDGE, openGround } from './stationPlacement';
@@ -30,14 +30,14 @@ interface LineOrder {
   command?: MovementCommand;
 }
 
-/** Lays one defence line across the battlefield and gives each formation of the era its sector. */
+/** Lays one defence line across the battlefield. Each formation that the player commands in the era gets its sector. */
 export function deployJointDefense(
   s: BattleState,
   x: number,
   groupEra: Era = s.activeEra,
   order: LineOrder = {},
 ): void {
-  const groups = activeFormations(s, groupEra).filter((f) =>
+  const groups = commandedFormations(s, groupEra).filter((f) =>
     s.units.some((u) => u.formationId === f.id && u.alive !== false),
   );
   if (groups.length === 0) return;

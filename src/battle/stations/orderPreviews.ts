@@ -3,7 +3,7 @@ import { HEIGHT } from '../../rules/battlefield/battlefieldLayout';
 import { layout as lineLayout, sectors } from '../../rules/formations/defenseLineLayout';
 import { setActiveEra } from '../opening/formationGroups';
 import { promoteReinforcement } from '../reinforcement/joinFormation';
-import { activeFormations, centroid, formationMembers } from '../state/forces';
+import { centroid, commandedFormations, formationMembers } from '../state/forces';
 import { inStationOrder } from './formationStations';
 import { jointPlacement, jointPoint } from './jointLineFrame';
 import { matchFormationOffsets } from './marchPlaces';
@@ -59,7 +59,7 @@ export function formationPreview(
 
 /** Where a joint defence line through the point would place the active era's units. */
 export function jointPreview(s: BattleState, point: Point, heading: number, size: number): PreviewPoint[] {
-  const groups = activeFormations(s);
+  const groups = commandedFormations(s);
   const line = groups.map((f) => ({ id: f.id, main: f.main, centerY: centroid(s, f).y }));
   const placement = jointPlacement(point.x, point.y, heading, size);
   const shares = sectors(line, HEIGHT, point.x);

@@ -3,18 +3,12 @@ import type { Badge } from '../../page/state/badgeState';
 import type { Actor, Formation } from '../../records/battleTypes';
 import { eraLabel, rocketName } from '../../rules/combat/factionTables';
 import { COMMANDER } from '../../rules/commander';
+import { badgeIdentity, regimentName } from '../commands/regimentName';
 
 const MOST_STARS = 6;
 const STAR = '★';
 /** Rockets of a whole salvo. */
 const FULL_LOAD = 50;
-
-/** What a regiment is called on its badge. */
-function badgeIdentity({ officerId, incoming, orphan, number }: Formation): string {
-  if (officerId) return officerId === COMMANDER ? '军长' : `副官${officerId}`;
-  if (incoming) return '待合并增援';
-  return orphan ? '游兵×' : String(number ?? '');
-}
 
 export function formationBadge(formation: Formation): HTMLButtonElement {
   const { id, era, main, officerId } = formation;
@@ -23,7 +17,7 @@ export function formationBadge(formation: Formation): HTMLButtonElement {
   if (main) button.classList.add('main');
   if (era === '2030') button.classList.add('future');
   if (officerId) button.classList.add(officerId === COMMANDER ? 'commander-badge' : 'officer-badge');
-  const target = `${eraLabel(era)} · ${badgeIdentity(formation)}兵团目标`;
+  const target = `${eraLabel(era)} · ${regimentName(formation)}目标`;
   button.title = target;
   button.ariaLabel = `设置${target}`;
   button.append(badgeNumber(formation));
@@ -62,8 +56,7 @@ export function updateFormationBadge(
   const [number, takeover] = button.children;
   number.toggleAttribute('hidden', ready);
   takeover.toggleAttribute('hidden', !ready);
-  const identity = badgeIdentity(formation);
-  button.ariaLabel = ready ? `接管${identity}` : `${identity}兵团`;
+  button.ariaLabel = ready ? `接管${badgeIdentity(formation)}` : regimentName(formation);
 }
 
 export function updateRocketBadge({ state }: BattlePage, badge: Badge, launcher: Actor): void {

@@ -3,7 +3,7 @@ import { issue } from '../../battle/orders/panelCommands';
 import { setInputMode } from '../../battle/orders/selection';
 import { network } from '../../battle/players/networkModel';
 import { COMMANDS } from '../../battle/state/battleTables';
-import { activeFormations, centroid } from '../../battle/state/forces';
+import { centroid, commandedFormations } from '../../battle/state/forces';
 import { selectFormation as selectInBattle } from '../../battle/stations/orderPreviews';
 import { revealMarkers } from '../../page/fullView';
 import { element } from '../../page/pageElements';
@@ -20,6 +20,7 @@ import { drawCanvas } from '../overview/overviewCanvas';
 import { cameraInput } from '../view/cameraOwnership';
 import { formationUI, showCommand } from './commandPanel';
 import { updateInput } from './orderPrompt';
+import { regimentName } from './regimentName';
 
 /** ms for which the same request to regroup is not sent again. */
 const REGROUP_PAUSE = 900;
@@ -38,7 +39,7 @@ export function chooseCount(page: BattlePage, count: number): void {
   page.orderPlacement.cancel();
   page.badgeOrderSelected = false;
   if (!setCount(state, count)) return;
-  setInputMode(state, { kind: 'formations', ids: activeFormations(state).map(({ id }) => id) });
+  setInputMode(state, { kind: 'formations', ids: commandedFormations(state).map(({ id }) => id) });
   revealMarkers(page);
   formationUI(page);
   status(page, '编组', `${count}个兵团 · 兵力总数不变`);
@@ -60,7 +61,7 @@ export function selectFormation(page: BattlePage, id: string): void {
   revealMarkers(page);
   formationUI(page);
   const rank = formation.main ? ' · 主力' : '';
-  setText(element('forceName'), `${eraLabel(formation.era)} · ${formation.number ?? ''}兵团${rank}`);
+  setText(element('forceName'), `${eraLabel(formation.era)} · ${regimentName(formation)}${rank}`);
   showCommand(page, state.movementOrder.command, state.movementOrder.option);
   page.viewFocus = centroid(state, formation);
   updateInput(page);

@@ -1,7 +1,7 @@
 import { followServerCounts } from '../../battle/opening/formationGroups';
 import { forgetLostFormation } from '../../battle/orders/selection';
 import { COMMANDS } from '../../battle/state/battleTables';
-import { activeFormations } from '../../battle/state/forces';
+import { commandedFormations } from '../../battle/state/forces';
 import { iconify, iconPlace } from '../../page/icons';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
@@ -13,6 +13,7 @@ import { hasLivingUnit } from '../orders/officerOrderPackets';
 import { lastCommand } from './lastCommand';
 import { updateInput } from './orderPrompt';
 import { hasRegiment } from './regimentEras';
+import { regimentName } from './regimentName';
 
 const ICONS: Readonly<Record<CommandId, string>> = {
   advance: 'move-right',
@@ -73,7 +74,7 @@ export function formationKey(state: SeenBattle): string {
 /** Losses, waves and officers change how many regiments the player leads; he divided his army into `count`. */
 function regimentCount(state: SeenBattle): number {
   if (state.phase !== 'running' || state.network) return state.count;
-  return activeFormations(state).filter((f) => !f.officerId && hasLivingUnit(state, f)).length;
+  return commandedFormations(state).filter((f) => hasLivingUnit(state, f)).length;
 }
 
 /** Shows a command and an option as the current ones. */
@@ -188,5 +189,5 @@ function drawEras(state: SeenBattle): void {
 function forceName({ activeEra, formations, selectedFormation }: SeenBattle): string {
   const selected: Formation | undefined = formations.find(({ id }) => id === selectedFormation);
   const era = eraLabel(activeEra);
-  return selected ? `${era} · ${selected.number ?? ''}兵团` : `${era}全部兵团`;
+  return selected ? `${era} · ${regimentName(selected)}` : `${era}全部兵团`;
 }

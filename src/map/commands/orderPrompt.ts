@@ -4,11 +4,11 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { SeenBattle } from '../../page/seenBattle';
 import { setText } from '../../page/writeChanges';
-
 import { eraLabel } from '../../rules/combat/factionTables';
 import { definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
 import { completeRocketMarks } from '../orders/rocketAreaMarks';
 import { lastCommand } from './lastCommand';
+import { regimentName } from './regimentName';
 
 /** Says over the map what the next tap will do, and marks the badges of those who wait for it. */
 export function updateInput(page: BattlePage): void {
@@ -51,8 +51,10 @@ export function markFireAim(page: BattlePage): void {
 function orderPrompt(state: SeenBattle): string {
   const mode = state.inputMode;
   switch (mode.kind) {
-    case 'formation':
-      return `${state.formations.find(({ id }) => id === mode.id)?.number ?? ''}兵团 · 目标待定`;
+    case 'formation': {
+      const formation = state.formations.find(({ id }) => id === mode.id);
+      return `${formation ? regimentName(formation) : '兵团'} · 目标待定`;
+    }
     case 'formations':
       return `${mode.ids.length}个兵团 · ${COMMANDS[lastCommand(state).command].label}目标待定`;
     case 'fire': {

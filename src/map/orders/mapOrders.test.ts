@@ -19,6 +19,7 @@ import { orderOverlay } from '../placement/orderOverlay';
 import { localBases } from '../view/ownSide';
 import { distributeOfficers, officerEraButtons, takeOverFormation } from './officerControls';
 import { commitMapOrder } from './orderCommit';
+import { orderStatus } from './orderStatusTexts';
 import { applyPersonalCurrent } from './personalLoadout';
 import { QuickDefense } from './quickDefense';
 import { commitQuickDefense, mountQuickButtons } from './quickOrderButtons';
@@ -401,4 +402,22 @@ describe('in a shared battle', () => {
     tap(TARGET);
     expect(send).toHaveBeenCalledOnce();
   });
+});
+
+test.each([
+  [{ orphan: true, number: null }, '游兵×兵团'],
+  [{ officerId: 2 }, '副官2兵团'],
+])('a regiment without a number of its own keeps a name: %o', (regiment, name) => {
+  Object.assign(main(), regiment);
+  page.state.selectedFormation = 'main_1';
+  formationUI(page);
+  expect(find('forceName').textContent).toContain(name);
+  const [, text] = orderStatus(page.state, {
+    kind: 'formation',
+    id: 'main_1',
+    near: false,
+    command: 'advance',
+    option: '保持',
+  });
+  expect(text).toContain(name);
 });

@@ -2,8 +2,9 @@ import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { COMMANDS } from '../../battle/state/battleTables';
 import { stats } from '../../battle/state/forces';
 import type { SeenBattle } from '../../page/seenBattle';
-import type { Formation, MapClickResult } from '../../records/battleTypes';
+import type { MapClickResult } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
+import { regimentName } from '../commands/regimentName';
 
 /** What the status line says about an order that was taken: title and text. */
 export function orderStatus(
@@ -51,9 +52,5 @@ function formationText({ formations }: SeenBattle, id: string, near: boolean): s
   const formation = formations.find((candidate) => candidate.id === id);
   if (!formation) return '';
   const task = `${COMMANDS[formation.orderTask].label} / ${formation.orderShape}`;
-  return `${formationLabel(formation)}兵团 · ${task}${near ? ' · 就地调整' : ''}`;
-}
-
-function formationLabel({ era, number }: Formation): string {
-  return era === '2030' ? `新战备 · ${number}` : String(number);
+  return `${formation.era === '2030' ? '新战备 · ' : ''}${regimentName(formation)} · ${task}${near ? ' · 就地调整' : ''}`;
 }

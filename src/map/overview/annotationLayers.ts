@@ -2,6 +2,7 @@ import { markerOpacity } from '../../page/fullView';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { Formation, Point } from '../../records/battleTypes';
+import { regimentName } from '../commands/regimentName';
 import { svgElement } from '../ground/svgElement';
 import { syncCommanderMarker } from './commanderPlanMarker';
 
@@ -40,11 +41,12 @@ function hasTarget(formation: Formation): formation is Sent {
 }
 
 /** Hidden on the page: it tells tools and screen readers where a regiment is going. */
-function targetDot({ id, number, main, goal }: Sent, scale: number): SVGElement {
+function targetDot(formation: Sent, scale: number): SVGElement {
+  const { id, main, goal } = formation;
   return svgElement('circle', {
     'data-formation-target': id,
     'data-purpose': 'target_dot',
-    'aria-label': `${number}兵团目标`,
+    'aria-label': `${regimentName(formation)}目标`,
     cx: goal.x,
     cy: goal.y,
     r: 1.75 / scale,
