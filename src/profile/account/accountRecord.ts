@@ -104,7 +104,7 @@ export function cleanAccount(value: unknown): AccountRecord {
     initialGrant: given.initialGrant === true,
     launchReset: given.launchReset === true,
     nextMatch: countOf(given.nextMatch),
-    currentMatch: (typeof given.currentMatch === 'object' ? given.currentMatch : null) as CurrentMatch | null,
+    currentMatch: cleanCurrentMatch(given.currentMatch),
     activeMatches: cleanMatches(given.activeMatches),
     settledMatches: cleanMatches(given.settledMatches),
     totals: {
@@ -160,10 +160,31 @@ export function latestDays(daily: Readonly<Record<string, unknown>>): Record<str
   return Object.fromEntries(days.slice(-DAYS));
 }
 
+/** One that can't be settled would refuse every match after it. */
+function cleanCurrentMatch(value: unknown): CurrentMatch | null {
+  const { key, token, competitive, mode, progress } = fieldsOf(value);
+  if (!isMatchText(key) || !isMatchText(token)) return null;
+  const match: CurrentMatch = {
+    key,
+    token,
+    competitive: competitive === true,
+    mode: isMatchText(mode) ? mode : '',
+  };
+  const { elapsed, ownLosses, enemyLosses, playerName } = fieldsOf(progress);
+  if (Number.isFinite(elapsed) && (elapsed as number) >= 0) {
+    match.progress = { elapsed: elapsed as number, ownLosses, enemyLosses, playerName };
+  }
+  return match;
+}
+
+function isMatchText(value: unknown): value is string {
+  return typeof value === 'string' && value.length <= MATCH_KEY_LENGTH;
+}
+
 function cleanMatches(value: unknown): Record<string, string> {
   const matches = Object.entries(fieldsOf(value)).filter((entry): entry is [string, string] => {
     const [key, token] = entry;
-    return key.length <= MATCH_KEY_LENGTH && typeof token === 'string' && token.length <= MATCH_KEY_LENGTH;
+    return isMatchText(key) && isMatchText(token);
   });
   return Object.fromEntries(matches.slice(-MATCHES));
 }

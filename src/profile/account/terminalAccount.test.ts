@@ -293,6 +293,16 @@ describe('a match', () => {
     expect(Object.values(rich.activeMatches)).toEqual([last]);
   });
 
+  test.each([
+    { key: 'room:1', token: 'device:1', competitive: true, mode: 'direct', progress: { elapsed: -3 } },
+    { key: 'room:1', token: 'device:1', competitive: true, mode: 7, progress: 'gone' },
+    { key: 'room:1', token: ['device:1'], competitive: true },
+    ['room:1'],
+  ])('that was damaged stands in the way of no other: %j', (currentMatch) => {
+    const account = accountWith({ nextMatch: 1, activeMatches: { 'room:1': 'device:1' }, currentMatch });
+    expect(account.beginMatch('room:2', true)).toMatch(/:2$/);
+  });
+
   test('that is competitive and left for another one counts as an escape, as it was last remembered', () => {
     const account = accountWith({ career: { experiencePoints: 50 } });
     const token = account.beginMatch('room:1', true) || '';
