@@ -4,10 +4,11 @@
  */
 
 import type { BattleModel } from '../../battle/battleModel';
-import type { BattleState, PersonalPaint } from '../../records/battleTypes';
+import type { BattleState, MapClickPlacement, PersonalPaint, Point } from '../../records/battleTypes';
 import type { RenderOptions } from '../renderOptions';
 import type { DeviceProfile } from './deviceProfile';
-import type { NetworkSessionApi } from './sessionHandles';
+import type { LobbyModule, SpaceModule } from './lobbyHandles';
+import type { NetworkSessionApi, Packet } from './sessionHandles';
 
 export interface DirectClient {
   readonly active: boolean;
@@ -15,9 +16,36 @@ export interface DirectClient {
   depart(): void;
 }
 
+/** Where direct play attaches itself to the page. */
+export interface DirectGame {
+  direct?: { client?: DirectClient };
+  api?: NetworkSessionApi;
+  /** How others drive the battle on display. */
+  bridge?: unknown;
+  /** Fields of an actor by the columns of frames. */
+  keys?: readonly string[];
+  /** Turns a tap on the map into a command for `send`. */
+  order?(
+    send: (packet: Packet) => boolean,
+    state: BattleState,
+    point: Point,
+    placement?: MapClickPlacement,
+  ): { kind: string } & Record<string, unknown>;
+}
+
 export interface HostIntegration {
   /** The player has chosen to play without the platform. */
   readonly offline?: boolean;
+  /** A program of this machine serves the page. */
+  readonly nativeWindows?: boolean;
+  mountInfo?(bridge: unknown): void;
+  /** In place of a session: entries to other players lead to a panel that says why there are none. */
+  mountOffline?(bridge: unknown): Partial<NetworkSessionApi>;
+  /** Whether the player may go to the rooms now. `current`: whether he still wants to. */
+  beforeWorld?(current: () => boolean): Promise<boolean>;
+  checkLobby?(...question: unknown[]): unknown;
+  openOfflinePanel?(reason?: string): void;
+  updateGame?(): void;
   whenLaunchIntroReady(): Promise<void>;
   stopLaunchIntro(): void;
   returnPlatform(): void;
@@ -28,6 +56,7 @@ export interface HostIntegration {
 
 export interface AndroidHost {
   deviceLabel?(): string;
+  updateGame?(): void;
   /** As JSON text: the pixels that the app's bars leave free. */
   viewport?(): string;
   setGameOrientation?(orientation: 'landscape' | 'portrait'): void;
@@ -61,9 +90,9 @@ declare global {
   var OrvaneRiVoPersonal:
     | { accountId?(): string; cleanPaint?(paint: unknown): PersonalPaint | null }
     | undefined;
-  var OrvDirectGame:
-    | { direct?: { client?: DirectClient }; api?: NetworkSessionApi; bridge?: unknown }
-    | undefined;
+  var OrvDirectGame: DirectGame | undefined;
+  var OrvLegacyLobby: LobbyModule | undefined;
+  var OrvLegacySpace: SpaceModule | undefined;
   var OrvaneAndroid: AndroidHost | undefined;
   var OrvScreenHost: ScreenHost | undefined;
   /** Plays an advert to its end; the account service pays for it. */

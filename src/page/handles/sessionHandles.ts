@@ -1,36 +1,118 @@
-import type { BattleState, MapClickPlacement, Point } from '../../records/battleTypes';
+import type { FrameCell, frameKeys } from '../../battle/players/frameColumns';
+import type {
+  Actor,
+  BattleState,
+  FactionId,
+  MapClickPlacement,
+  OwnerId,
+  Point,
+  Team,
+} from '../../records/battleTypes';
+import type { DirectProvider } from './lobbyHandles';
 
 export type Packet = { type: string } & Record<string, unknown>;
 
-/** The connection to other players. Absent until the page has one; then `active` tells whether it is in use. */
+/** Admits the page to a battle: to one on the world server, or to a drill that it runs itself. */
+export interface AccessTicket {
+  room: string;
+  /** Only its port is read. The socket itself goes to `roomPath` on the page's own origin. */
+  endpoint?: string;
+  roomPath?: string;
+  /** Part of a subprotocol's name, so it has only letters and digits. */
+  token?: string;
+  /** The page watches and may not command. */
+  spectator?: boolean;
+
+  /** A drill: no socket is opened. */
+  local?: boolean;
+  /** A drill that belongs to no room of the lobby. */
+  detached?: boolean;
+  seed?: number;
+  team?: Team;
+  player?: OwnerId;
+  name?: string;
+  faction?: FactionId;
+  settings?: Record<string, unknown>;
+  [field: string]: unknown;
+}
+
+export interface TrafficReport {
+  uploadBytesPerSecond: number;
+  downloadBytesPerSecond: number;
+  /** Since the player came into his room. */
+  totalUploadedBytes?: number;
+  totalDownloadedBytes?: number;
+  /** Still waiting in the socket. */
+  bufferedBytes: number;
+}
+
+/** What became of the connection, for reports of faults. */
+export interface ConnectionEvent {
+  kind: string;
+  detail: string;
+  /** ms of the wall clock. */
+  at: number;
+  /** Attempts to come back since the last success. */
+  attempt: number;
+}
+
+/**
+ * The connection to other players; `active` tells whether it is in use. Direct play replaces members while one of its
+ * battles runs: look them up when you call them.
+ */
 export interface NetworkSessionApi {
   readonly active: boolean;
   readonly ready: boolean;
-  tick(): void;
-  getState(): Record<string, unknown>;
-  open(source?: string, checked?: unknown): void;
-  leaveBattle(): void;
-  suspend(away: boolean): void;
-  cancelEntry(): void;
-  syncDeployment(): void;
-  resumeLocal(access: Record<string, unknown>): void;
-  replayLocal(access: Record<string, unknown>): void;
-  forgetWorld(): void;
   canRematch(): boolean;
+  /** `progress` hears who is still waited for. Answers false when the player has gone on to something else. */
   rematch(progress: (text: string) => void): Promise<boolean>;
-  clearSignal(markerId: string): void;
+  /** The last battle can't be returned to any more. */
+  forgetWorld(): void;
+  /** Starts a battle in the player's own room. */
+  startHome(): Promise<void>;
+  replayLocal(access: Record<string, unknown>): void;
+  resumeLocal(access: Record<string, unknown>): void;
+  cancelEntry(): void;
+  setDirect(provider: DirectProvider): void;
+  getState(): Record<string, unknown>;
+  tick(): void;
+  open(source?: string, checked?: unknown): void | Promise<void>;
   /** Whether the packet was accepted for sending. */
   send(packet: Packet): boolean;
+  syncDeployment(): void;
+  getTraffic(): TrafficReport;
+  getDiagnostics(): ConnectionEvent[];
+  getPlayer(): unknown;
+  clearSignal(markerId: string): boolean;
+  /** With `cancelEntry` false a way into a battle that the player is on goes on. */
+  leaveBattle(cancelEntry?: boolean): void;
+  /** Answers what was left. */
+  suspend(away?: boolean): AccessTicket | null;
   order(
     state: BattleState,
     point: Point,
     placement?: MapClickPlacement,
   ): { kind: string } & Record<string, unknown>;
+  dispose(): void;
 }
 
-/** Eases actors between two received frames of a battle that is computed elsewhere. */
+/** Cells of a frame's row by the actor's field. */
+export type ActorValues = { [Field in (typeof frameKeys)[number]]?: FrameCell };
+
+/** Eases actors between two received frames of a battle that is computed elsewhere. `now` in ms of the page. */
 export interface NetworkMotion {
   tick(now: number): void;
   clear(): void;
+  /** So far the battle had come when its frame arrived. */
+  confirm(elapsed: number, now: number): void;
+  /** Writes the values into the actor; places and headings glide to theirs. */
+  receive(actor: Actor, values: ActorValues, now: number): void;
+  /** For poses that come only every `interval` ms. */
+  receiveSparse(actor: Actor, values: ActorValues, now: number, interval: number): void;
+  remove(id: string): void;
+  /** Whether it was taken. */
+  installForecast(packet: Packet, actors: ReadonlyMap<string, Actor>, now: number): boolean;
+  /** Without a packet: the player has sent a command, which may change everything. */
+  invalidateForecast(packet?: Packet, now?: number): void;
   getPlaybackStats(): Record<string, unknown>;
 }
