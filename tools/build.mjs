@@ -4,11 +4,17 @@ import { cpSync, renameSync, rmSync } from 'node:fs';
 import { basename, dirname, extname, resolve } from 'node:path';
 import { build } from 'vite';
 import { writeDirectFiles } from './directFiles.mjs';
+import { writeForOldEngines } from './oldEngines.mjs';
 import { writeSoundBanks } from './soundBanks.mjs';
 
 // Each becomes one classic script beside its page. A page opened from a folder can load nothing else:
 // browsers refuse module scripts and requests there.
-const SCRIPTS = ['offline/game/device.ts', 'offline/game/page.ts'];
+const SCRIPTS = [
+  'offline/game/compat.ts',
+  'offline/game/device.ts',
+  'offline/game/page.ts',
+  'offline/game/legacy/orvane-rivo-legacy-runtime.ts',
+];
 const SOURCES = ['.ts', '.md'];
 
 const root = resolve(import.meta.dirname, '..');
@@ -20,6 +26,7 @@ try {
   cpSync(pages, draft, { recursive: true, filter: (path) => !SOURCES.includes(extname(path)) });
   writeSoundBanks(resolve(draft, 'offline/game'));
   await Promise.all(SCRIPTS.map(bundle));
+  writeForOldEngines(resolve(draft, 'offline/game'));
   await writeDirectFiles(root, draft);
   // A build that fails leaves the last package in its place.
   rmSync(dist, { recursive: true, force: true });

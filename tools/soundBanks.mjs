@@ -114,8 +114,8 @@ function clipsOf({ sounds, ...format }, number) {
 
 export function writeSoundBanks(folder) {
   for (const [file, name, bank] of soundBanks()) {
-    // Two of them fill the same record.
-    const target = `globalThis.${name} ??= ${Array.isArray(bank) ? '[]' : '{}'}`;
+    // Two of them fill the same record. Browsers of any age read this, so it keeps to their language.
+    const target = `globalThis.${name} || (globalThis.${name} = ${Array.isArray(bank) ? '[]' : '{}'})`;
     writeFileSync(
       join(folder, `orvane-rivo-${file}.js`),
       `Object.assign(${target}, ${JSON.stringify(bank)});\n`,

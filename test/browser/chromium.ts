@@ -41,7 +41,11 @@ export async function openPage(
     if (message.type() === 'error') troubles.push(`${message.text()} ${message.location().url}`);
   });
   page.on('pageerror', (error) => troubles.push(error.stack ?? error.message));
-  page.on('requestfailed', (request) => troubles.push(`${request.url()}: ${request.failure()?.errorText}`));
+  page.on('requestfailed', (request) => {
+    const reason = request.failure()?.errorText;
+    // A page that leads to another one stops loading, and nobody misses the rest.
+    if (reason !== 'net::ERR_ABORTED') troubles.push(`${request.url()}: ${reason}`);
+  });
   await page.addInitScript(host);
   await page.goto(address);
   return { page, troubles };

@@ -14,7 +14,6 @@ import { surfaceMarkup } from '../../../src/map/art/themeGround';
 import { preview } from '../../../src/map/art/themePreview';
 import { QuickDefense } from '../../../src/map/orders/quickDefense';
 import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
-import { canvasColor, roundRect } from '../../../src/page/canvasTools';
 import { clearPanel, closePanel, openPanel } from '../../../src/page/panelDismiss';
 import { showCareer } from '../../../src/profile/careerView/careerDialog';
 import { cropRect } from '../../../src/profile/editor/iconCrop';
@@ -74,7 +73,6 @@ import { Scene as OrvaneRiVoScene } from '../../../src/view3d/scene/scene';
 import { Units as OrvaneRiVoUnits } from '../../../src/view3d/units/units';
 
 const modules = {
-  OrvaneRiVoCanvas: { color: canvasColor, roundRect },
   OrvaneRiVoSettings,
   OrvaneRiVoModern,
   OrvaneRiVoCombat,

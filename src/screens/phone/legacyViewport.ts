@@ -27,7 +27,7 @@ function fitViewport(): void {
 }
 
 /** The app knows what its bars leave free. */
-function hostViewport(): { width: number; height: number } | null {
+export function hostViewport(): { width: number; height: number } | null {
   try {
     const { width, height } = JSON.parse(globalThis.OrvaneAndroid?.viewport?.() || '{}');
     return width > 0 && height > 0 ? { width, height } : null;

@@ -1,0 +1,3 @@
+import { startLegacyPage } from '../../../../src/screens/compatibility/legacyRuntime';
+
+startLegacyPage();

@@ -1,0 +1,56 @@
+// Writes what browsers of former years need: a page of its own for the oldest, and functions that others lack.
+import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { dirname, resolve } from 'node:path';
+import { transformSync } from '@swc/core';
+
+/** Read by engines of any age, on both pages. */
+const FOR_ALL = ['compat.js', 'legacy/orvane-rivo-legacy-runtime.js'];
+
+/** The page for old engines has a translation of these. */
+const TRANSLATED = ['device.js', 'page.js'];
+
+/** By the names that `src/screens/compatibility/supplements.ts` knows. */
+const SUPPLEMENTS = {
+  'orvane-rivo-utf8.js': 'text-encoding-utf-8/lib/encoding.js',
+  'vendor/standard-library.js': 'core-js-bundle/minified.js',
+  'vendor/resize-observer.js': 'resize-observer-polyfill/dist/ResizeObserver.global.js',
+  'legacy/pointer-events.js': 'pepjs/dist/pep.js',
+  'legacy/fetch.js': 'whatwg-fetch/dist/fetch.umd.js',
+};
+
+const { resolve: findPackageFile } = createRequire(import.meta.url);
+
+/** `game`: the folder of the battle page, with its scripts in it. */
+export function writeForOldEngines(game) {
+  for (const [name, source] of Object.entries(SUPPLEMENTS)) {
+    const target = resolve(game, name);
+    mkdirSync(dirname(target), { recursive: true });
+    copyFileSync(findPackageFile(source), target);
+  }
+  for (const script of FOR_ALL) {
+    translate(game, script, script);
+    rmSync(resolve(game, `${script}.map`));
+  }
+  for (const script of TRANSLATED) translate(game, script, `legacy/${script}`);
+
+  let page = readFileSync(resolve(game, 'index.html'), 'utf8');
+  for (const script of TRANSLATED) {
+    const parts = page.split(`src="${script}"`);
+    if (parts.length !== 2) throw new Error(`The battle page does not load ${script} once`);
+    page = parts.join(`src="legacy/${script}"`);
+  }
+  writeFileSync(resolve(game, 'orvane-rivo-legacy.html'), page);
+}
+
+function translate(game, script, target) {
+  const source = readFileSync(resolve(game, script), 'utf8');
+  const { code } = transformSync(source, {
+    configFile: false,
+    swcrc: false,
+    isModule: false,
+    minify: true,
+    jsc: { target: 'es5' },
+  });
+  writeFileSync(resolve(game, target), code);
+}
