@@ -7,19 +7,24 @@ import { isOwnRequest } from './ownRequests';
 import { sendPackageFile } from './packageFiles';
 import { playerOf } from './players';
 import { findRoute } from './route';
-import { createRoutes } from './routes';
+import { createRoutes, createSocketRoutes } from './routes';
+import { createWorldServer } from './world/worldServer';
 
 /**
  * Serves the files of a built package and the services around the game. What players would miss after a restart is
  * kept in `keptFolder`, in one file for each port: two servers then never write the same one.
  */
-export function createPackageServer(packageFolder: string, keptFolder?: string): Server {
+export function createPackageServer(
+  packageFolder: string,
+  keptFolder?: string,
+  world = createWorldServer(),
+): Server {
   const root = resolve(packageFolder);
   const server = createServer();
   server.once('listening', () => {
     const { port } = server.address() as AddressInfo;
     const tables = openTables(keptFolder && join(keptFolder, `${port}.json`));
-    const routes = createRoutes(tables);
+    const routes = createRoutes(tables, world);
     server.on('request', (request, response) => {
       if (!isOwnRequest(request)) {
         response.writeHead(403).end();
@@ -36,5 +41,15 @@ export function createPackageServer(packageFolder: string, keptFolder?: string):
       sendPackageFile(root, request, response);
     });
   });
+  const sockets = createSocketRoutes(world);
+  server.on('upgrade', (request, socket, head) => {
+    // The server itself no longer looks after this connection.
+    socket.on('error', () => socket.destroy());
+    const [address = '/'] = (request.url ?? '/').split('?');
+    const route = isOwnRequest(request) ? findRoute(sockets, address) : undefined;
+    if (route) route(request, socket, head);
+    else socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\nContent-Length: 0\r\n\r\n');
+  });
+  server.once('close', world.dispose);
   return server;
 }

@@ -1,3 +1,5 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
 import type { Player } from './players';
 
 /** What the server answers under one address. A service is a file that makes one, and a line in `routes.ts`. */
@@ -7,6 +9,9 @@ export interface Route {
   limit: number;
   answer(call: Call): Answer | Promise<Answer>;
 }
+
+/** Takes over a request for a connection that stays open. */
+export type SocketRoute = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
 
 export interface Call {
   method: string;

@@ -1,0 +1,62 @@
+import type { BattleSession, SeatCommand } from '../../src/direct/authority/session';
+import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import type { WorldPacket } from './seatLine';
+
+/** Takes the commands of the players of a battle, each once. */
+export interface CommandDesk {
+  /** The number of the player's last command, also of one that was refused: his page goes on from it. */
+  lastSequence(player: string): number;
+  /** `text`: a message of his page. */
+  take(player: string, text: string, reply: (packet: WorldPacket) => void): void;
+}
+
+/**
+ * A refusal reaches its sender as a notice, and its command counts as taken: otherwise his page would send it again
+ * after every lost connection. The battle gives no number to what it throws out, so it is told numbers of its own.
+ */
+export function openCommandDesk(battle: BattleSession): CommandDesk {
+  const taken = new Map<string, number>();
+  const lastSequence = (player: string) => taken.get(player) ?? 0;
+  return {
+    lastSequence,
+    take(player, text, reply) {
+      const command = commandOf(text);
+      if (!command) return;
+      if (command.type === 'battle.ping') {
+        reply({ type: 'battle.pong', at: command.at });
+        return;
+      }
+      const { sequence } = command;
+      if (!isNumber(sequence)) return;
+      const isNew = sequence > lastSequence(player);
+      if (isNew) taken.set(player, sequence);
+      reply({ type: 'battle.ack', sequence });
+      // One that was under way when the battle ended has nothing left to do.
+      if (!isNew || battle.getResult()) return;
+      try {
+        battle.onCommand(player, { ...command, sequence: battle.lastSequence(player) + 1 });
+      } catch (error) {
+        reply({ type: 'battle.notice', message: reasonOf(error) });
+      }
+    },
+  };
+}
+
+function commandOf(text: string): SeatCommand | null {
+  try {
+    const command = fieldsOf(JSON.parse(text));
+    return typeof command.type === 'string' ? (command as SeatCommand) : null;
+  } catch {
+    return null;
+  }
+}
+
+function isNumber(sequence: unknown): sequence is number {
+  return Number.isSafeInteger(sequence) && (sequence as number) > 0;
+}
+
+/** What a battle says in English is meant for those who build pages. */
+function reasonOf(error: unknown): string {
+  const text = error instanceof Error ? error.message : '';
+  return /\p{Script=Han}/u.test(text) ? text : '指令未被接受';
+}

@@ -1,0 +1,44 @@
+import type { WebSocket } from 'ws';
+import { pack } from '../../src/network/wire/battlePack';
+import type { BattlePacket } from '../../src/network/wire/battlePackets';
+import { COMPACT_PROTOCOL } from '../../src/network/wire/compactFrame';
+import { createEncoder } from '../../src/network/wire/frameEncoder';
+import { createFrameRounding } from '../../src/network/wire/frameRounding';
+
+export type WorldPacket =
+  BattlePacket | { type: 'room.welcome'; lastCommandSequence: number; region: string };
+
+/** The way to one page. */
+export interface SeatLine {
+  send(packet: WorldPacket): void;
+  /** Until the page has caught up it gets no more frames. */
+  isBehind(): boolean;
+  /** The page hears why, and that the line is closed. */
+  close(code: number, reason: string): void;
+}
+
+/** Bytes that wait here for a slow line. */
+const BEHIND = 256 * 1024;
+
+/** A page that reads them gets frames as differences and bytes. */
+export function openLine(socket: WebSocket): SeatLine {
+  const write = socket.protocol === COMPACT_PROTOCOL ? compactWriter() : JSON.stringify;
+  return {
+    send(packet) {
+      if (socket.readyState === socket.OPEN) socket.send(write(packet));
+    },
+    isBehind: () => socket.bufferedAmount > BEHIND,
+    close: (code, reason) => socket.close(code, reason),
+  };
+}
+
+function compactWriter(): (packet: WorldPacket) => string | Uint8Array {
+  const rounding = createFrameRounding();
+  const encoder = createEncoder();
+  return (packet) => {
+    if (packet.type === 'room.welcome') return JSON.stringify(packet);
+    const coded = encoder.encode(rounding.process(packet));
+    const isFrame = coded.type === 'battle.frame' || coded.type === 'battle.compact';
+    return isFrame ? pack(coded) : JSON.stringify(coded);
+  };
+}

@@ -1,0 +1,144 @@
+import type { WebSocket } from 'ws';
+import { OrvaneRiVoDesignModel } from '../../src/battle/battleModel';
+import { createFactionIconBattle } from '../../src/direct/authority/factionIconBattle';
+import type { BattleSession, SessionContext } from '../../src/direct/authority/session';
+import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
+import { normalizeSettings } from '../../src/direct/roomSettings';
+import type { BattlePacket } from '../../src/network/wire/battlePackets';
+import type { RosterMember } from '../../src/records/battleTypes';
+import { type CommandDesk, openCommandDesk } from './commandDesk';
+import { openLine, type SeatLine } from './seatLine';
+import type { Admission } from './tickets';
+
+/** A battle of this server with the pages that take part in it or watch it. */
+export interface WorldBattle {
+  readonly seats: readonly RosterMember[];
+  /** Also after the end: whoever comes back late still sees how it ended. */
+  enter(admission: Admission, socket: WebSocket): void;
+  /** Players come late, or give their seats up. */
+  changeSeats(seats: readonly RosterMember[]): void;
+  isOver(): boolean;
+  /** Of a player, or of somebody who watches now. */
+  nameOf(player: string): string | undefined;
+  /** ms since there was a page here. */
+  idleTime(): number;
+  /** Sends everybody away. */
+  close(): void;
+}
+
+export interface BattlePlan {
+  room: string;
+  seed: number;
+  settings: unknown;
+  seats: readonly RosterMember[];
+  ended(): void;
+  /** Another way to run the session, for tests that are in a hurry. */
+  create?: CreateBattle;
+}
+
+/** With this release players choose the first targets of their regiments. */
+const VERSION = 'v220-room-voice';
+const REGION = '本机';
+const SPECTATOR = '观战';
+/** ms that the first player waits at most for the others before time begins to count. */
+const GATHERING = 8000;
+/** ms without a word after which a page is gone; while it is there it says something every other second. */
+const SILENCE = 15_000;
+
+export const CLOSED = 4002;
+/** The page must not come back by itself: the player has another one. */
+const REPLACED = 4001;
+
+export function startWorldBattle(plan: BattlePlan): WorldBattle {
+  const { room, seed, create = createFactionIconBattle } = plan;
+  const lines = new Map<string, SeatLine>();
+  let { seats } = plan;
+  let startedAt: number | null = null;
+  let emptySince = performance.now();
+
+  const send = (player: string, packet: BattlePacket) => {
+    // The desk confirms commands by the page's own numbers.
+    if (packet.type !== 'battle.ack') lines.get(player)?.send(packet);
+  };
+  const context: SessionContext = {
+    roomId: room,
+    members: seats.map(({ player }) => player),
+    metadata: { version: VERSION, seed, settings: normalizeSettings(plan.settings), roster: seats },
+    players: () => [...lines.keys()],
+    sendTo: send,
+    broadcast(packet) {
+      for (const player of [...lines.keys()]) send(player, packet);
+    },
+    finished: plan.ended,
+    isBehind: (player) => lines.get(player)?.isBehind() ?? false,
+  };
+  const battle: BattleSession = create(OrvaneRiVoDesignModel, context, {
+    now: () => (startedAt === null ? 0 : performance.now() - startedAt),
+    framesFollowSnapshot: true,
+  });
+  const desk = openCommandDesk(battle);
+
+  const begin = () => {
+    startedAt ??= performance.now();
+  };
+  const gathering = setTimeout(begin, GATHERING);
+
+  return {
+    get seats() {
+      return seats;
+    },
+    enter({ player, spectator }, socket) {
+      const line = openLine(socket);
+      lines.get(player)?.close(REPLACED, 'Replaced');
+      lines.set(player, line);
+      followSocket(socket, {
+        hear(text) {
+          if (lines.get(player) === line) desk.take(player, text, line.send);
+        },
+        gone() {
+          if (lines.get(player) !== line) return;
+          lines.delete(player);
+          battle.onLeave(player);
+          if (lines.size === 0) emptySince = performance.now();
+        },
+      });
+      welcome(line, desk, player);
+      battle.onJoin(player, { spectator });
+      if (seats.every((seat) => lines.has(seat.player))) begin();
+    },
+    changeSeats(next) {
+      seats = next;
+      battle.onRoster(next);
+    },
+    nameOf: (player) =>
+      seats.find((seat) => seat.player === player)?.name ?? (lines.has(player) ? SPECTATOR : undefined),
+    isOver: () => battle.getResult() !== null,
+    idleTime: () => (lines.size > 0 ? 0 : performance.now() - emptySince),
+    close() {
+      clearTimeout(gathering);
+      const open = [...lines.values()];
+      lines.clear();
+      for (const line of open) line.close(CLOSED, 'Battle closed');
+      battle.dispose();
+    },
+  };
+}
+
+function welcome(line: SeatLine, desk: CommandDesk, player: string): void {
+  line.send({ type: 'room.welcome', lastCommandSequence: desk.lastSequence(player), region: REGION });
+}
+
+/** A link that was cut says nothing: only its silence tells. */
+function followSocket(socket: WebSocket, page: { hear(text: string): void; gone(): void }): void {
+  let silence = setTimeout(() => socket.terminate(), SILENCE);
+  socket.on('message', (data, isBinary) => {
+    clearTimeout(silence);
+    silence = setTimeout(() => socket.terminate(), SILENCE);
+    if (!isBinary) page.hear(data.toString());
+  });
+  socket.on('error', () => socket.terminate());
+  socket.on('close', () => {
+    clearTimeout(silence);
+    page.gone();
+  });
+}

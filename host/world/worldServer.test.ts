@@ -1,0 +1,172 @@
+import { once } from 'node:events';
+import type { Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type ClientOptions, WebSocket } from 'ws';
+import { surrender } from '../../src/battle/match/matchResult';
+import { createFactionIconBattle } from '../../src/direct/authority/factionIconBattle';
+import type { BattleSession } from '../../src/direct/authority/session';
+import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
+import type { BattleState } from '../../src/records/battleTypes';
+import { listenLocally } from '../listenLocally';
+import { createPackageServer } from '../packageServer';
+import type { AccessTicket } from './tickets';
+import { createWorldServer, type WorldServer } from './worldServer';
+
+type Packet = { type: string; [field: string]: unknown };
+
+const SEATS = [
+  { player: 'ann', team: 0, name: 'Ann', faction: 'china' },
+  { player: 'ben', team: 1, name: 'Ben', faction: 'random' },
+] as const;
+
+let world: WorldServer;
+let server: Server;
+/** The battle that was started last, and what runs it: here it moves only when it is told to. */
+let session: BattleSession;
+let s: BattleState;
+
+const create: CreateBattle = (model, context, options) => {
+  const start: typeof model.network.start = (...battle) => {
+    s = model.network.start(...battle);
+    return s;
+  };
+  const network = { ...model.network, start };
+  session = createFactionIconBattle({ ...model, network }, context, { ...options, manual: true });
+  return session;
+};
+
+beforeEach(async () => {
+  world = createWorldServer(create);
+  server = createPackageServer('.', undefined, world);
+  await listenLocally(server, 0);
+  world.start({ id: 'room', seats: SEATS });
+});
+
+afterEach(() => {
+  world.dispose();
+  server.close();
+});
+
+interface Page {
+  socket: WebSocket;
+  packets: Packet[];
+  closed: Promise<number>;
+  send(packet: Packet): void;
+  /** Waits for a packet that came since the last look, and takes all up to it. */
+  next(type: string): Promise<Packet>;
+}
+
+async function openPage({ roomPath, token }: AccessTicket, options: ClientOptions = {}): Promise<Page> {
+  const { port } = server.address() as AddressInfo;
+  const socket = new WebSocket(
+    `ws://127.0.0.1:${port}${roomPath}`,
+    ['orv.room.v1', `auth.${token}`],
+    options,
+  );
+  const packets: Packet[] = [];
+  socket.on('message', (data) => packets.push(JSON.parse(data.toString())));
+  await once(socket, 'open');
+  const closed = once(socket, 'close').then(([code]) => code as number);
+  return {
+    socket,
+    packets,
+    closed,
+    send: (packet) => socket.send(JSON.stringify(packet)),
+    async next(type) {
+      let at = -1;
+      await expect.poll(() => (at = packets.findIndex((packet) => packet.type === type))).toBeGreaterThan(-1);
+      return packets.splice(0, at + 1)[at];
+    },
+  };
+}
+
+const enter = (player: string) => openPage(world.ticket('room', player));
+const deploy = (sequence: number) => ({ type: 'battle.deploy', sequence, x: 1500, y: 1000 });
+
+/** The left side gives up. */
+function decide(): void {
+  surrender(s);
+  session.advance(0);
+}
+
+test('a page hears first where its commands go on, then sees the battle from its own side', async () => {
+  const ben = await enter('ben');
+  await expect.poll(() => ben.packets.map(({ type }) => type)).toContain('battle.presence');
+  expect(ben.packets.slice(0, 2)).toMatchObject([
+    { type: 'room.welcome', lastCommandSequence: 0 },
+    { type: 'battle.snapshot', state: { playerName: 'Ben', network: { player: 'ben', team: 1 } } },
+  ]);
+});
+
+test('a command is carried out once, also when its page has lost the answer', async () => {
+  world.start({ id: 'room', seats: SEATS, settings: { count: 3 } });
+  const first = await enter('ann');
+  first.send(deploy(1));
+  expect(await first.next('battle.ack')).toEqual({ type: 'battle.ack', sequence: 1 });
+  first.socket.terminate();
+
+  const second = await enter('ann');
+  expect(await second.next('room.welcome')).toMatchObject({ lastCommandSequence: 1 });
+  second.send(deploy(1));
+  second.send(deploy(2));
+  await second.next('battle.ack');
+  expect(await second.next('battle.ack')).toMatchObject({ sequence: 2 });
+  session.advance(0);
+  expect(await second.next('battle.frame')).toMatchObject({ networkOpening: { submitted: 2 } });
+});
+
+test('a refused command is answered with its reason, and does not come back', async () => {
+  const ann = await enter('ann');
+  ann.send({ type: 'battle.recon', sequence: 1, x: 1500, y: 1000 });
+  ann.send({ type: 'battle.deploy', sequence: 2, x: 'left' });
+  expect(await ann.next('battle.notice')).toMatchObject({ message: '请先点击地图布置首次出兵目的地' });
+  expect(await ann.next('battle.notice')).toMatchObject({ message: '指令未被接受' });
+  ann.send(deploy(3));
+  await ann.next('battle.ack');
+  expect(session.lastSequence('ann')).toBe(1);
+  ann.socket.terminate();
+  expect(await (await enter('ann')).next('room.welcome')).toMatchObject({ lastCommandSequence: 3 });
+});
+
+test('an order that comes after the end leaves the result alone, which can still be seen later', async () => {
+  const ann = await enter('ann');
+  decide();
+  expect(await ann.next('battle.frame')).toMatchObject({ result: { outcome: 'defeat' } });
+  ann.send({ type: 'battle.surrender', sequence: 1 });
+  expect(await ann.next('battle.ack')).toMatchObject({ sequence: 1 });
+  expect(ann.packets).toEqual([]);
+  expect(await (await enter('ben')).next('battle.snapshot')).toMatchObject({
+    state: { result: { outcome: 'victory' } },
+  });
+});
+
+test('a second window of a player takes his seat over, and the first one hears that it must not return', async () => {
+  const first = await enter('ann');
+  const second = await enter('ann');
+  expect(await first.closed).toBe(4001);
+  second.send(deploy(1));
+  expect(await second.next('battle.ack')).toMatchObject({ sequence: 1 });
+  world.close('room');
+  expect(await second.closed).toBe(4002);
+});
+
+test('nobody comes in without a ticket of his own, from another site, or twice with the same', async () => {
+  const ticket = world.ticket('room', 'ann');
+  await expect(openPage(ticket, { origin: 'http://example.org' })).rejects.toThrow('403');
+  await openPage(ticket);
+  await expect(openPage(ticket)).rejects.toThrow('401');
+  expect(() => world.ticket('room', 'eve')).toThrow(expect.objectContaining({ status: 403 }));
+  expect(() => world.ticket('other', 'ann')).toThrow(expect.objectContaining({ status: 409 }));
+});
+
+test('the same players fight once more as soon as all of them want to', async () => {
+  expect(world.rematch('room', 'ann')).toMatchObject({ roomPath: '/world/room' });
+  const decided = s;
+  decide();
+  expect(world.rematch('room', 'ann')).toEqual({ pending: true, players: 2, ready: 1 });
+  expect(world.rematch('room', 'ben')).toMatchObject({ roomPath: '/world/room' });
+  expect(world.rematch('room', 'ann')).toMatchObject({ roomPath: '/world/room' });
+  expect(s).not.toBe(decided);
+  expect(world.isFought('room')).toBe(true);
+});

@@ -1,0 +1,162 @@
+import { randomInt } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
+import { FACTIONS } from '../../src/direct/roomSettings';
+import type { FactionId, RosterMember, Team } from '../../src/records/battleTypes';
+import { Refusal } from '../route';
+import { type AccessTicket, openTicketOffice } from './tickets';
+import { startWorldBattle, type WorldBattle } from './worldBattle';
+import { openBattleSockets } from './worldSockets';
+
+export interface WorldSeat extends Omit<RosterMember, 'faction'> {
+  player: string;
+  team: Team;
+  name: string;
+  faction: FactionId | 'random';
+}
+
+export interface WorldRoom {
+  id: string;
+  /** As the host of the room has chosen them; what is missing has its usual value. */
+  settings?: object;
+  /** One to six; a side without any is the computer's. */
+  seats: readonly WorldSeat[];
+  /** The battle is decided, or nobody has come back to it. */
+  ended?(): void;
+}
+
+/** Who is waited for before the same players fight once more. */
+export interface Waiting {
+  pending: true;
+  players: number;
+  ready: number;
+}
+
+/** Runs the battles of rooms. Rooms themselves, and who may sit in them, are the lobby's. */
+export interface WorldServer {
+  /** Begins a battle in a room. Whoever still fights there is sent away. */
+  start(room: WorldRoom): void;
+  /** Lets a player into the room's battle: to his seat, or with `spectator` to watch. */
+  ticket(room: string, player: string, spectator?: boolean): AccessTicket;
+  /** The player wants to fight once more. When all do, the battle begins, and everybody gets a ticket. */
+  rematch(room: string, player: string): AccessTicket | Waiting;
+  /** Players come into a running battle, or give their seats up. */
+  changeSeats(room: string, seats: readonly WorldSeat[]): void;
+  isFought(room: string): boolean;
+  /** Under which name he is in the room's battle; nothing when he isn't. */
+  nameIn(room: string, player: string): string | undefined;
+  close(room: string): void;
+  /** Takes over a request for a battle's socket. */
+  connect(request: IncomingMessage, socket: Duplex, head: Buffer): void;
+  dispose(): void;
+}
+
+interface Entry {
+  room: WorldRoom;
+  battle: WorldBattle;
+  /** Player → when he last said that he wants to fight once more. */
+  again: Map<string, number>;
+}
+
+/** ms after which a battle without a page ends: a window that was closed may be opened again. */
+const ABANDONED = 10 * 60_000;
+const TIDYING = 60_000;
+/** Pages ask every 1.8 seconds while their players want it. */
+const WANTED = 5000;
+const MOST_SEED = 2 ** 31 - 1;
+
+/** `create`: another way to run the sessions, for tests that are in a hurry. */
+export function createWorldServer(create?: CreateBattle): WorldServer {
+  const entries = new Map<string, Entry>();
+  const office = openTicketOffice();
+  const sockets = openBattleSockets((token) => {
+    const admission = office.redeem(token);
+    const entry = admission && entries.get(admission.room);
+    return admission && entry ? (socket) => entry.battle.enter(admission, socket) : null;
+  });
+  const tidying = setInterval(() => {
+    for (const [id, { battle }] of entries) if (battle.idleTime() > ABANDONED) close(id);
+  }, TIDYING);
+  tidying.unref();
+
+  const close = (id: string) => {
+    const entry = entries.get(id);
+    if (!entries.delete(id) || !entry) return;
+    const wasOver = entry.battle.isOver();
+    entry.battle.close();
+    if (!wasOver) entry.room.ended?.();
+  };
+  const start = (room: WorldRoom) => {
+    close(room.id);
+    const battle = startWorldBattle({
+      room: room.id,
+      seed: randomInt(1, MOST_SEED),
+      settings: room.settings ?? {},
+      seats: room.seats.map(withFaction),
+      ended: () => room.ended?.(),
+      create,
+    });
+    entries.set(room.id, { room, battle, again: new Map() });
+  };
+  const ticket = (id: string, player: string, spectator = false) => {
+    const { battle } = find(entries, id);
+    if (!spectator && !hasSeat(battle, player)) throw new Refusal(403, '你不在这场战局中');
+    return office.issue({ room: id, player, spectator });
+  };
+  return {
+    start,
+    ticket,
+    rematch(id, player) {
+      const { room, battle, again } = find(entries, id);
+      if (!hasSeat(battle, player)) throw new Refusal(403, '你不在这场战局中');
+      // The others were quicker.
+      if (!battle.isOver()) return ticket(id, player);
+      const now = performance.now();
+      again.set(player, now);
+      const ready = [...again.values()].filter((at) => now - at < WANTED).length;
+      const players = battle.seats.length;
+      if (ready < players) return { pending: true, players, ready };
+      start(room);
+      return ticket(id, player);
+    },
+    changeSeats(id, seats) {
+      const entry = find(entries, id);
+      entry.room = { ...entry.room, seats };
+      entry.battle.changeSeats(seats.map((seat) => knownFaction(entry.battle, seat)));
+    },
+    isFought(id) {
+      const entry = entries.get(id);
+      return entry !== undefined && !entry.battle.isOver();
+    },
+    nameIn: (id, player) => entries.get(id)?.battle.nameOf(player),
+    close,
+    connect: sockets.connect,
+    dispose() {
+      clearInterval(tidying);
+      for (const id of [...entries.keys()]) close(id);
+      sockets.close();
+    },
+  };
+}
+
+function find(entries: ReadonlyMap<string, Entry>, id: string): Entry {
+  const entry = entries.get(id);
+  if (!entry) throw new Refusal(409, '这场战局已不在服务器上');
+  return entry;
+}
+
+function hasSeat({ seats }: WorldBattle, player: string): boolean {
+  return seats.some((seat) => seat.player === player);
+}
+
+function withFaction(seat: WorldSeat): RosterMember {
+  const { faction } = seat;
+  return { ...seat, faction: faction === 'random' ? FACTIONS[randomInt(FACTIONS.length)].id : faction };
+}
+
+/** Whoever fights already keeps the faction that he has drawn. */
+function knownFaction({ seats }: WorldBattle, seat: WorldSeat): RosterMember {
+  const now = seats.find(({ player }) => player === seat.player);
+  return now ? { ...seat, faction: now.faction } : withFaction(seat);
+}
