@@ -68,6 +68,21 @@ test('a save whose match the account has closed is refused, and nothing else cha
   expect(page.savedSolo).toBe(true);
 });
 
+test.each([
+  ['lacks a list', { formations: undefined }],
+  ['can not run', { launchWarnings: true }],
+])('a damaged save that %s leaves the battle on display alone', async (_, damage) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  await writeSolo(page);
+  const saved = await readSolo(page);
+  Object.assign(saved?.record.data ?? {}, damage);
+  await page.saveDB?.put('match', saved, 'last');
+  const { state } = page;
+  await restoreSolo(page, true);
+  expect([page.state === state, state.units.length > 0]).toEqual([true, true]);
+  expect(find('resumeSolo').textContent).toBe('存档无法恢复');
+});
+
 test('a save that another page has used up is no longer offered', async () => {
   await writeSolo(page);
   const { state, saveDB } = page;

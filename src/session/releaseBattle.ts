@@ -2,9 +2,9 @@ import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
 
-/** The battle on display makes room for another one; hosting keeps what it has. */
-export function releaseShown(page: BattlePage): void {
-  if (!page.hosting?.matches.includes(page.state)) disposeState(page, page.state);
+/** The battle on display makes room for another one, or has just done so; hosting keeps what it has. */
+export function releaseShown(page: BattlePage, battle: BattleState): void {
+  if (!page.hosting?.matches.includes(battle)) disposeState(page, battle);
 }
 
 /** Releases a battle that is no longer shown and that nobody keeps. */

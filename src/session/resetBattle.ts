@@ -34,7 +34,7 @@ export function startAfresh(page: BattlePage): void {
   page.debrief?.reset();
   hideCleanupCue(page);
   element('demoPanel').hidden = true;
-  releaseShown(page);
+  releaseShown(page, page.state);
   showBattle(page, OrvaneRiVoDesignModel.create());
   page.performanceControls?.reset();
   revealMarkers(page);

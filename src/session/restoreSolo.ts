@@ -1,4 +1,5 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
+import { advance } from '../battle/match/battleStep';
 import { endDelegation } from '../battle/officers/delegation';
 import { type Checkpoint, restoreCheckpoint } from '../battle/state/checkpoint';
 import { askForGoals } from '../page/deploymentCue';
@@ -18,6 +19,9 @@ import { leaveReplay } from './replayBridge';
 import { showResume } from './resumeButton';
 import { showBattle } from './showBattle';
 
+/** Battle seconds: what a battle does now and then it mostly does once a second. */
+const TRIAL = 1;
+
 /** Goes on with the suspended battle, or with the one that this device has saved. */
 export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<void> {
   leaveReplay(page);
@@ -36,18 +40,7 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
   // Reading takes a moment, in which the player may have gone elsewhere.
   const waits = fromRoom || isOpen('deploymentDialog') || isOpen('launchDialog');
   if (saved === undefined || !waits || page.lobbyUI?.active) return;
-  let battle: BattleState;
-  try {
-    battle = rebuild(page, saved);
-  } catch (error) {
-    console.warn('The saved battle can not be restored:', error);
-    page.saveRefused = true;
-    showResume(page);
-    return;
-  }
-  releaseShown(page);
-  endDelegation(battle);
-  showBattle(page, battle);
+  if (!replaceShown(page, saved)) return;
   page.rewardToken = saved.token;
   page.rewardIdentity = saved.identity;
   page.nextSave = 0;
@@ -64,10 +57,32 @@ async function readSaved(page: BattlePage): Promise<SoloResumeRecord | undefined
   }
 }
 
+/** The battle on display is closed only when the saved one stands in its place. */
+function replaceShown(page: BattlePage, saved: SoloResumeRecord): boolean {
+  const shown = page.state;
+  try {
+    const battle = rebuild(page, saved);
+    endDelegation(battle);
+    showBattle(page, battle);
+  } catch (error) {
+    console.warn('The saved battle can not be restored:', error);
+    if (page.state !== shown) showBattle(page, shown);
+    page.saveRefused = true;
+    showResume(page);
+    return false;
+  }
+  releaseShown(page, shown);
+  return true;
+}
+
 /** Throws for a save that is damaged, or whose match the account has closed since. */
 function rebuild({ account }: BattlePage, { record, token }: SoloResumeRecord): BattleState {
   if (!token || account.currentMatch?.token !== token) throw new Error('该局已结束');
-  if (!('side' in record) || record.side !== 1) return restoreCheckpoint(record as Checkpoint);
+  if (!('side' in record) || record.side !== 1) {
+    // Damage may show only when a battle runs: a copy goes first.
+    advance(restoreCheckpoint(structuredClone(record as Checkpoint)), TRIAL);
+    return restoreCheckpoint(record as Checkpoint);
+  }
   const drills = globalThis.OrvaneRiVoLocalSide;
   if (!drills) throw new Error('This page has no local drills');
   return drills.create(OrvaneRiVoDesignModel, record.access, record.preferences, record);

@@ -15,6 +15,8 @@ export interface Checkpoint {
   danger: boolean;
 }
 
+const INCOMPLETE = '单机存档不完整';
+
 /** Their values live in `eraControls`. */
 const CONTROL_FIELDS: readonly (keyof EraControls)[] = [
   'command',
@@ -42,10 +44,13 @@ export function checkpoint(s: BattleState): Checkpoint | null {
 
 /** Goes on with a saved battle in a new record. Search graphs and other caches fill again by themselves. */
 export function restoreCheckpoint(record: Checkpoint): BattleState {
-  if (!isComplete(record)) throw new Error('单机存档不完整');
+  if (!isComplete(record)) throw new Error(INCOMPLETE);
   const { data, actors, queued } = record;
   const s = create(data.randomState as number);
   const fields = s as unknown as Record<string, unknown>;
+  for (const [name, value] of Object.entries(fields)) {
+    if (Object.hasOwn(data, name) && !isSameContainer(value, data[name])) throw new Error(INCOMPLETE);
+  }
   for (const name of Object.keys(data)) if (!(name in Object.prototype)) fields[name] = data[name];
   s.actorIndex.clear();
   for (const [id, a] of actors) s.actorIndex.set(id, a);
@@ -58,6 +63,17 @@ export function restoreCheckpoint(record: Checkpoint): BattleState {
     s.selectedFormation = null;
   }
   return s;
+}
+
+/** Where a fresh battle has a list, an index or a record, a saved one has the same. */
+function isSameContainer(fresh: unknown, saved: unknown): boolean {
+  if (typeof fresh !== 'object' || fresh === null) return true;
+  return kindOf(fresh) === kindOf(saved);
+}
+
+function kindOf(value: unknown): string {
+  // "[object Array]", "[object Map]" …
+  return Object.prototype.toString.call(value);
 }
 
 function isResumable(phase: unknown): boolean {
