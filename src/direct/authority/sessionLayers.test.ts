@@ -4,7 +4,7 @@ import { createFactionIconBattle } from './factionIconBattle';
 import { openedRoom, type SeatedBattle, seatedBattle } from './testing/seatedBattle';
 
 const PAINT = { colors: ['#102030', '#405060', '#708090'], pattern: 'camo', accessories: {} };
-const ICON = 'data:image/png;base64,AAAA';
+const ICON = 'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAADAAAAAw';
 
 function frames(battle: SeatedBattle): Map<string, BattleFrame> {
   for (const player of battle.online) battle.mail(player);

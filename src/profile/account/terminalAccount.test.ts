@@ -22,7 +22,7 @@ const host = globalThis as { OrvSaveTerminalPreferences?: (synchronous: boolean)
 const announced = vi.fn();
 const paint = { colors: ['#000000', '#111111', '#222222'], pattern: 'solid', accessories: {} };
 const india: FactionPreset = {
-  icon: 'data:image/png;base64,AAAA',
+  icon: 'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAADAAAAAw',
   choices: {
     '1970': Object.fromEntries(Object.keys(factionRoles('1970')).map((role) => [role, 'india'])),
     '2030': {},
@@ -135,7 +135,7 @@ describe('a change', () => {
   });
 
   test('is refused when the account no longer fits', () => {
-    const icon = `data:image/png;base64,${'A'.repeat(4000)}`;
+    const icon = `data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAADAAAAAw${'A'.repeat(4000)}`;
     const account = accountWith({
       balance: 100,
       terminalId: 'x'.repeat(45_000),

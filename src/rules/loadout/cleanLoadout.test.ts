@@ -70,14 +70,28 @@ test('a paint is stored in lower case, with an accessory for every vehicle', () 
   expect(cleanPaint({ ...paint, colors: ['#00000g', '#000000', '#000000'] })).toBeNull();
 });
 
+const PNG = 'iVBORw0KGgoAAAANSUhEUgAAADAAAAAw';
+
 test.each([
-  ['data:image/png;base64,iVBORw0K', true],
-  ['DATA:IMAGE/JPEG;BASE64,AAA=', true],
-  ['data:image/gif;base64,AAAA', false],
-  ['data:image/png;base64,AAAA" onload="x', false],
-  [`data:image/png;base64,${'A'.repeat(4096)}`, false],
-])('the icon %.40s is accepted: %s', (icon, accepted) => {
+  [`data:image/png;base64,${PNG}`, true],
+  [`DATA:IMAGE/PNG;BASE64,${PNG}AA==`, true],
+  [`data:image/gif;base64,${PNG}`, false],
+  [`data:image/png;base64,${PNG}" onload="x`, false],
+  [`data:image/png;base64,${PNG}${'A'.repeat(4096)}`, false],
+  ['data:image/png;base64,AAAA', false],
+])('the icon %.60s is accepted: %s', (icon, accepted) => {
   expect(cleanIcon(icon)).toBe(accepted ? icon : null);
+});
+
+test.each([
+  ['PNG', PNG, 'iVBORw0KGgoAAAANSUhEUgAAPoAAAD6A'],
+  ['JPEG', '/9j/4AAEAAD/wAARCAAwADAD', '/9j/4AAEAAD/wAARCD6AADAD'],
+  ['WebP', 'UklGRhYAAABXRUJQVlA4IAoAAAAwAQCdASowADAA', 'UklGRhYAAABXRUJQVlA4IAoAAAAwAQCdASr/P/8/'],
+  ['lossless WebP', 'UklGRgAAAABXRUJQVlA4TAAAAAAvL8ALAA==', 'UklGRgAAAABXRUJQVlA4TAAAAAAvf/6fDw=='],
+  ['extended WebP', 'UklGRgAAAABXRUJQVlA4WAAAAAAAAAAALwAALwAA', 'UklGRgAAAABXRUJQVlA4WAAAAAAAAAAALwAAfz4A'],
+])('a %s that claims thousands of pixels is no icon', (_, usual, vast) => {
+  expect(cleanIcon(`data:image/png;base64,${usual}`)).not.toBeNull();
+  expect(cleanIcon(`data:image/png;base64,${vast}`)).toBeNull();
 });
 
 test('officers stay within their levels, and the commander knows everything', () => {

@@ -12,6 +12,7 @@ import { REGIMENT_SIZE } from '../combat/regimentMakeup';
 import { COMMANDER } from '../commander';
 import { ERAS } from '../eras';
 import { fieldsOf } from './outsideRecord';
+import { pictureSize } from './pictureSize';
 import type { TacticKind, TacticPosition } from './tacticTables';
 import { conditions, slotKey, tacticKinds, tacticPositions, tacticRegiments, tactics } from './tacticTables';
 import { unitChoice } from './unitChoice';
@@ -19,7 +20,8 @@ import type { FactionPreset } from './unitTables';
 import { accessories, armor, factionRoles, factions, patterns, rosterKey } from './unitTables';
 
 const ICON_LENGTH = 4096;
-const ICON = /^data:image\/(?:png|jpeg|webp);base64,[a-z0-9+/]+={0,2}$/i;
+const ICON = /^data:image\/(?:png|jpeg|webp);base64,([a-z0-9+/]+={0,2})$/i;
+const ICON_PIXELS = 256;
 const COLOR = /^#[0-9a-f]{6}$/i;
 const SHAPE_LENGTH = 12;
 const SIGNALS = 24;
@@ -47,8 +49,15 @@ export function sanitize(value: unknown): PersonalProfile {
   return profile;
 }
 
+/** A few characters can claim millions of pixels, for which every page that shows them would run out of memory. */
 export function cleanIcon(value: unknown): string | null {
-  return typeof value === 'string' && value.length <= ICON_LENGTH && ICON.test(value) ? value : null;
+  if (typeof value !== 'string' || value.length > ICON_LENGTH) return null;
+  const size = pictureSize(ICON.exec(value)?.[1] ?? '');
+  return size && isIconSide(size.width) && isIconSide(size.height) ? value : null;
+}
+
+function isIconSide(pixels: number): boolean {
+  return pixels >= 1 && pixels <= ICON_PIXELS;
 }
 
 export function cleanPaint(value: unknown): PersonalPaint | null {
