@@ -42,7 +42,8 @@ export interface LobbyOptions {
   isDirectVisible?(): boolean;
   isBattleActive?(): boolean;
   checkWorld?(...question: unknown[]): unknown;
-  onStartHome?(): Promise<void>;
+  /** Gets the settings of the room. */
+  onStartHome?(settings: object): Promise<void>;
   onStart?(ticket: AccessTicket): void | Promise<void>;
   onCloseDrill?(drill: DrillName): void;
   onHistory?(): void;
@@ -77,11 +78,81 @@ export interface LobbyHandle {
 
 export type MountLobby = (options: LobbyOptions) => LobbyHandle;
 
-/** The rooms of devices that play with each other without a server. */
+/**
+ * The rooms of devices that play with each other without a server. Operations that fail do so with a text for the
+ * player. Whatever they tell of other players is as those have sent it.
+ */
 export interface DirectProvider {
+  /** The rooms are on display: only then the player's own is open to others. */
   setVisible(visible: boolean): void;
+  getState(): DirectProviderState;
+  /** Hears the state at once and after every change. Answers what ends it. */
+  subscribe(changed: (state: DirectProviderState) => void): () => void;
+  setDiscovery(on: boolean): void;
+  /** Devices are found through the lobby service in place of those around. */
+  setWorld?(on: boolean): void;
+  refresh?(): Promise<unknown>;
+  /** The player may have come to a seat in a room of the lobby service, or left it. */
+  ownershipChanged?(): void;
+
+  /** To another seat of the player's room. */
+  move(slot: number): unknown;
+  /** Into a room that was found nearby. */
+  join(room: string, slot?: number): Promise<unknown>;
+  qr(): Promise<unknown>;
+  scan(): Promise<unknown>;
+  start(): Promise<unknown>;
+  resume(): Promise<unknown>;
+  replace(): Promise<unknown>;
+  leave(): unknown;
+
+  /** The text that lets one guest in. Throws until the room is ready. */
+  invitation(): string;
+  /** The same, made anew: it lasts longest. */
+  renewInvitation?(): Promise<string>;
+  /** Lets the guest in who has answered the invitation. */
+  acceptCode(offer: string, answer: string): Promise<unknown>;
+  /** Into the room of an invitation; `send` brings the answer to its host. */
+  joinCode?(offer: string, send: (answer: string) => unknown, slot?: number, way?: JoinWay): Promise<unknown>;
+
+  toggleVoice(): void;
+  stopVoice(): void;
+  muteVoice(muted: boolean): void;
+
   /** A lobby that came along with direct play; it goes before the page's own. */
   mountLobby?: MountLobby;
+}
+
+export interface JoinWay {
+  /** People carry the texts to and fro, which takes them longer than any service. */
+  byHand?: boolean;
+}
+
+export interface DirectProviderState {
+  /** Others can be found. */
+  enabled: boolean;
+  /** An operation is under way. */
+  busy: boolean;
+  /** For the player. */
+  message: string;
+  /** Rooms are joined by codes alone: there is no camera. */
+  codeOnly?: boolean;
+  /** The last battle can go on with the same players. */
+  savedMatch?: boolean;
+  /** Found nearby. */
+  rooms: readonly unknown[];
+  ownRoom: unknown;
+  audio?: DirectAudio;
+}
+
+/** The voices of the player's room. */
+export interface DirectAudio {
+  on?: boolean;
+  /** The microphone is being opened. */
+  pending?: boolean;
+  /** Players who take part. */
+  count?: number;
+  error?: string;
 }
 
 export interface LobbyModule {
