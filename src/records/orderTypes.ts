@@ -3,7 +3,8 @@ import type { Area, Era, Point } from './geometryTypes';
 
 /** An artillery zone that the player has marked. */
 export interface FireZonePoint extends Area {
-  remaining: number;
+  /** Shared battles do without. */
+  remaining?: number;
   markedAt: number;
 }
 

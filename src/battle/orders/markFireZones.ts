@@ -11,7 +11,7 @@ const SLIP = 12;
 /** Marks the next artillery zone; the sixth starts the fire. */
 export function markFireZone(s: BattleState, mode: ModeOf<'fire'>, point: Point): MapClickResult {
   const { points } = mode;
-  if (points.some((zone) => Math.hypot(zone.x - point.x, zone.y - point.y) < SLIP)) {
+  if (isMarked(points, point)) {
     return { kind: 'fire_duplicate', count: points.length };
   }
   const remaining = FIRE_ZONES - 1 - points.length;
@@ -22,6 +22,11 @@ export function markFireZone(s: BattleState, mode: ModeOf<'fire'>, point: Point)
   cancelInput(s);
   emit(s, 'artillery_zones_set', { count: FIRE_ZONES, era: mode.era });
   return { kind: 'fire_complete' };
+}
+
+/** The player meant a zone that he has marked already. */
+export function isMarked(points: readonly Point[], { x, y }: Point): boolean {
+  return points.some((zone) => Math.hypot(zone.x - x, zone.y - y) < SLIP);
 }
 
 function openFire(s: BattleState, era: Era, zones: Area[]): void {

@@ -1,0 +1,38 @@
+import type { AccessTicket } from '../../page/handles/sessionHandles';
+import { stopBattleTimers } from './battleTimers';
+import { dropLine, leaveBattle } from './leaveBattle';
+import { reportPresence } from './presenceReports';
+import { isAway, report, type WorldSession } from './worldSession';
+
+/** Begins a battle that the page computes itself, for a room of the lobby. */
+export function startDrill(session: WorldSession, ticket: AccessTicket): void {
+  if (isAway(session)) return;
+  dropLine(session);
+  session.choosing = false;
+  session.commands.forget();
+  const access = { ...ticket, local: true, spectator: false };
+  takeDrill(session, access);
+  reportPresence(session, { active: true, drill: access });
+  session.dialog.close();
+  stopBattleTimers(session, true);
+  report(session, '本地演习已开始 · 服务器不参与实时计算');
+  try {
+    session.bridge.startLocal(access);
+  } catch (error) {
+    leaveBattle(session, false);
+    session.lobby?.wake();
+    throw error;
+  }
+}
+
+/** The page has brought a drill back by itself. */
+export function resumeDrill(session: WorldSession, access: AccessTicket): void {
+  takeDrill(session, { ...access, local: true, detached: true, spectator: false });
+}
+
+function takeDrill(session: WorldSession, access: AccessTicket): void {
+  session.access = access;
+  session.suspendedDrill = null;
+  session.ready = true;
+  session.localActive = true;
+}

@@ -1,0 +1,40 @@
+import { isOpen } from '../../page/dialogs';
+import type { AccessTicket } from '../../page/handles/sessionHandles';
+import { stopBattleTimers } from './battleTimers';
+import { reportPresence } from './presenceReports';
+import { isAway, restLine, silence, type WorldSession } from './worldSession';
+
+/** Ends the connection to the battle for good. With `cancelEntry` the player is on no way into another one either. */
+export function leaveBattle(session: WorldSession, cancelEntry = true): void {
+  if (cancelEntry) session.entryEpoch++;
+  dropLine(session);
+  session.choosing = false;
+  session.access = null;
+  session.commands.forget();
+  session.localActive = false;
+  session.panel.hide();
+  stopBattleTimers(session);
+  const choosesRoom = session.dialog.isOpen() || isOpen('deploymentDialog');
+  if (!isAway(session) && choosesRoom) session.lobby?.wake();
+  session.address.clear();
+}
+
+/** Closes the line without a word; what was on its way stays with the commands. */
+export function dropLine(session: WorldSession): void {
+  session.connectEpoch++;
+  silence(session, 'reconnect');
+  restLine(session);
+  session.ready = false;
+  session.socket?.drop();
+  session.socket = null;
+}
+
+/** The player goes to the lobby, or the page goes away. Answers the battle that he was in. */
+export function suspend(session: WorldSession, away = false): AccessTicket | null {
+  const previous = session.access ?? session.suspendedDrill;
+  session.suspendedDrill = previous?.local ? previous : null;
+  silence(session, 'deployment');
+  leaveBattle(session);
+  reportPresence(session, { away, drill: previous });
+  return previous;
+}

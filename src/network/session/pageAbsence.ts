@@ -1,0 +1,28 @@
+import { stopBattleTimers } from './battleTimers';
+import { dropLine, suspend } from './leaveBattle';
+import { reportPresence } from './presenceReports';
+import { wakeConnection } from './worldConnection';
+import { isWorldBattle, type WorldSession } from './worldSession';
+
+/** Hiding the page, leaving it and pausing the app may all come: the first counts. */
+export function goToBackground(session: WorldSession): void {
+  if (session.background) return;
+  session.background = true;
+  session.bridge.suspendBattle(true);
+  if (!isWorldBattle(session.access)) {
+    suspend(session, true);
+    return;
+  }
+  // The battle goes on without him, and takes him back.
+  dropLine(session);
+  stopBattleTimers(session, true);
+  reportPresence(session, { away: true });
+}
+
+export function returnToPage(session: WorldSession): void {
+  if (session.isHidden() || !session.background) return;
+  session.background = false;
+  reportPresence(session, { drill: session.suspendedDrill });
+  if (isWorldBattle(session.access)) wakeConnection(session);
+  else session.lobby?.wake();
+}
