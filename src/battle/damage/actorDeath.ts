@@ -29,7 +29,7 @@ export function buryActor(s: BattleState, a: Actor, context: DamageContext): voi
   }
   s.actorIndex.delete(a.id);
   s.queued.delete(a.id);
-  if (LEAVES_WRECK.has(a.type)) leaveWreck(s, a);
+  leaveWreck(s, a);
   if (a.type === 'engineer') vacatePost(s, a);
   emit(s, 'unit_destroyed', {
     sourceTeam: context.sourceTeam,
@@ -48,7 +48,9 @@ function keepLastSight(s: BattleState, a: Actor): void {
   s.deathVision.push({ x, y, z, team, type, flying, visionRange, expiresAt: s.elapsed + LAST_SIGHT });
 }
 
-function leaveWreck(s: BattleState, a: Actor): void {
+/** Also a page that only hears of the death does so. */
+export function leaveWreck(s: BattleState, a: Actor): void {
+  if (!LEAVES_WRECK.has(a.type)) return;
   const { id, type, role, x, y, heading, era, team, hit } = a;
   const expiresAt = s.elapsed + WRECK;
   s.wrecks.push({ id, type, role, x, y, heading, era, team, time: s.elapsed, expiresAt, hit });

@@ -1,7 +1,6 @@
 import { shielded } from '../../ai/danger/shelter';
-import type { Actor, BattleState, DamageContext, DamageResult, HitMotion } from '../../records/battleTypes';
+import type { Actor, BattleState, DamageContext, DamageResult } from '../../records/battleTypes';
 import { damage, emptyLosses } from '../../rules/combat/combatDamage';
-import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
 import { isPerson } from '../fire/combatTargets';
 import { replenishPatrol } from '../recon/scoutPatrols';
@@ -9,6 +8,7 @@ import { random } from '../state/battleRandom';
 import { buryActor, pairEscortsAgain } from './actorDeath';
 import { evade, stationaryTankRetreat } from './evade';
 import { tallyLosses } from './lossTallies';
+import { recordHit } from './recordHit';
 
 /** A raised shield lets this share of a blow through. */
 const THROUGH_SHIELD = 0.03;
@@ -35,7 +35,7 @@ export function damageUnit(
   const result = damage(a, blow);
   if (result.applied === 0) return result;
   if (context.sourceTeam !== undefined && context.sourceTeam !== a.team) a.lastCombatAt = s.elapsed;
-  recordHit(s, a, result, context);
+  recordHit(s, a, result.killed, context.impact);
   tallyLosses(s, a, result, context);
   emit(s, 'unit_damaged', {
     sourceTeam: context.sourceTeam,
@@ -75,22 +75,4 @@ function takesCover(s: BattleState, a: Actor, blow: number, context: DamageConte
 
 function dodge(s: BattleState, a: Actor, context: DamageContext): void {
   evade(s, a, context.impact ?? a, context.sourceKnown !== true);
-}
-
-/** What the renderers need to show the blow. */
-function recordHit(s: BattleState, a: Actor, result: DamageResult, context: DamageContext): void {
-  const impact = context.impact ?? a;
-  const dx = a.x - impact.x;
-  const dy = a.y - impact.y;
-  const light = a.type === 'infantry' || a.type === 'scout';
-  const tilt = light ? 2 * Math.PI : 0.32;
-  const hit: HitMotion = {
-    time: s.elapsed,
-    angle: dx * dx + dy * dy > 1 ? Math.atan2(dy, dx) : 2 * Math.PI * noise(a.id, s.eventSequence),
-    push: light ? 13 : 7,
-    tilt: noise(a.id, 19) > 0.5 ? tilt : -tilt,
-  };
-  a.hit = hit;
-  const { id, type, x, y, heading } = a;
-  s.hitEffects.push({ id, type, x, y, heading, ...hit, killed: result.killed });
 }

@@ -22,6 +22,12 @@ export function cleanDead(s: BattleState): void {
     s.targetBeams = s.targetBeams.filter((beam) => now < beam.start + beam.duration);
   }
   removeDead(s);
+  clearOldMarks(s);
+}
+
+/** What remained of the dead, and what was to be seen of their hits, is gone after a while. */
+export function clearOldMarks(s: BattleState): void {
+  const now = s.elapsed;
   if (s.wrecks.some((wreck) => now >= wreck.expiresAt)) {
     s.wrecks = s.wrecks.filter((wreck) => now < wreck.expiresAt);
   }
