@@ -1,6 +1,6 @@
 import type { FrameCell, PatchRow } from '../battle/players/frameColumns';
 import type { BattleFrame, BattlePacket } from '../network/wire/battlePackets';
-import { forgetReplaced } from './replacedActors';
+import { forgetReplaced } from '../network/wire/replacedActors';
 
 /** ms between two poses of an actor. The receiving page eases him over that time. */
 export const POSE_INTERVAL = 200;

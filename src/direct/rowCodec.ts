@@ -1,7 +1,7 @@
 import type { FrameCell, PatchRow } from '../battle/players/frameColumns';
 import type { BattleFrame, BattlePacket, KeyedBeam } from '../network/wire/battlePackets';
+import { forgetReplaced } from '../network/wire/replacedActors';
 import type { TargetBeam } from '../records/battleTypes';
-import { forgetReplaced } from './replacedActors';
 
 // Numbers of a moving actor change by about as much as last time. What is sent of a cell is its value, or what it has
 // changed by, or what that has changed by: 64 is added to the column once or twice to say so.

@@ -90,7 +90,7 @@ test.each<[message: string, header: unknown, rows: number[]]>([
   ['Invalid binary battle packet', [{ type: 'battle.compact' }, ['a'], []], [0]],
   ['Invalid binary battle packet', [null, ['a'], []], [0]],
 ])('a pack is refused: %s', (message, header, rows) => {
-  expect(() => unpack(seal(PACK, header, new Uint8Array(rows)))).toThrow(message);
+  expect(() => unpack(seal(PACK, JSON.stringify(header), new Uint8Array(rows)))).toThrow(message);
 });
 
 test('a message is refused that was cut, or is none of ours', () => {

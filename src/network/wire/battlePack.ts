@@ -25,7 +25,8 @@ export function pack(packet: BattleFrame | CompactFrame): Uint8Array<ArrayBuffer
   if (!Array.isArray(rows) || rows.length === 0) return JSON.stringify(packet);
   const texts: string[] = [];
   const body = writeRows(rows, texts);
-  return seal(BATTLE_PACK, [withoutRows(packet), rows.map(([id]) => id), texts], body);
+  const header = [withoutRows(packet), rows.map(([id]) => id), texts];
+  return seal(BATTLE_PACK, JSON.stringify(header), body);
 }
 
 /** Members without a value are left out of a text. */

@@ -3,8 +3,8 @@ import { textOf, utf8 } from './wireText';
 // Binary messages begin alike: four bytes that name their form, the length of a text, and the text.
 const TEXT = 8;
 
-export function seal(magic: number, header: unknown, body: Uint8Array): Uint8Array<ArrayBuffer> {
-  const text = utf8(JSON.stringify(header));
+export function seal(magic: number, header: string, body: Uint8Array): Uint8Array<ArrayBuffer> {
+  const text = utf8(header);
   const bytes = new Uint8Array(TEXT + text.length + body.length);
   const view = new DataView(bytes.buffer);
   view.setUint32(0, magic);

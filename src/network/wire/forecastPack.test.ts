@@ -77,5 +77,5 @@ test.each<[message: string, magic: number, header: unknown, tracks: number[]]>([
   ['Invalid forecast length', POSES, [HEAD, []], [0]],
   ['Invalid forecast header', POSES, [HEAD, []], Array(2 ** 21).fill(0)],
 ])('a forecast is refused: %s', (message, magic, header, tracks) => {
-  expect(() => unpack(seal(magic, header, new Uint8Array(tracks)))).toThrow(message);
+  expect(() => unpack(seal(magic, JSON.stringify(header), new Uint8Array(tracks)))).toThrow(message);
 });

@@ -50,7 +50,8 @@ export function packForecast(forecast: BattleForecast): Uint8Array<ArrayBuffer> 
     writeTrack(view, at, rows, form, forecast.base);
     at += sizes[i];
   });
-  return seal(form.magic, [metadata, tracks.map(([id]) => id)], new Uint8Array(view.buffer));
+  const header = JSON.stringify([metadata, tracks.map(([id]) => id)]);
+  return seal(form.magic, header, new Uint8Array(view.buffer));
 }
 
 function trackSize({ scales, mostRows }: TrackForm, rows: number): number {

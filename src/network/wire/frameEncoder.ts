@@ -6,7 +6,8 @@ import {
   type ListDelta,
   remember,
 } from './compactFrame';
-import { equal, isRecord, type JsonRecord, put } from './jsonValues';
+import { copy, equal, isRecord, type JsonRecord, put } from './jsonValues';
+import { rebuild } from './rebuildFrame';
 
 /** One for each receiver, who must get everything that it lets through, in this order. */
 export interface FrameEncoder {
@@ -22,9 +23,13 @@ export function createEncoder(): FrameEncoder {
       if (packet.type === 'battle.snapshot') last = null;
       if (packet.type !== 'battle.frame') return packet;
       const frame = packet as unknown as JsonRecord;
-      const compact = last && compare(last, frame);
-      last = remember(frame);
-      return compact ?? packet;
+      if (!last) {
+        last = remember(frame);
+        return packet;
+      }
+      const compact = compare(last, frame);
+      last = receiverKeeps(last, compact);
+      return compact;
     },
     reset() {
       last = null;
@@ -32,15 +37,26 @@ export function createEncoder(): FrameEncoder {
   };
 }
 
-const OWN_COLLECTIONS = namesOf(false);
-const DISPLAY_COLLECTIONS = namesOf(true);
-
-function namesOf(ofDisplay: boolean): ReadonlySet<string> {
-  return new Set(COLLECTIONS.filter((one) => one.ofDisplay === ofDisplay).map(({ name }) => name));
+/** Only what has changed is copied. */
+function receiverKeeps(
+  last: JsonRecord,
+  { fields, display, collections, ...compact }: CompactFrame,
+): JsonRecord {
+  return rebuild(last, {
+    ...compact,
+    fields: { set: remember(fields.set), remove: fields.remove },
+    display: copy(display),
+    collections: copy(collections),
+  });
 }
 
-const OWN_PARTS: ReadonlySet<string> = new Set([...OWN_COLLECTIONS, 'display']);
+const OWN_PARTS: ReadonlySet<string> = new Set([...namesOf(false), 'display']);
+const DISPLAY_COLLECTIONS: ReadonlySet<string> = new Set(namesOf(true));
 const NO_DISPLAY: JsonRecord = {};
+
+function namesOf(ofDisplay: boolean): string[] {
+  return COLLECTIONS.filter((one) => one.ofDisplay === ofDisplay).map(({ name }) => name);
+}
 
 function compare(last: JsonRecord, frame: JsonRecord): CompactFrame {
   const oldDisplay = displayOf(last);
@@ -51,11 +67,14 @@ function compare(last: JsonRecord, frame: JsonRecord): CompactFrame {
   for (const { path, name, ofDisplay } of COLLECTIONS) {
     const old = (ofDisplay ? oldDisplay : last)[name];
     const now = (ofDisplay ? newDisplay : frame)[name];
-    if (old === now || (old !== undefined && now !== undefined && equal(old, now))) continue;
     const whole = ofDisplay ? display : fields;
+    if (now === undefined) {
+      if (old !== undefined) whole.remove.push(name);
+      continue;
+    }
     const delta = listDelta(old, now);
-    if (now === undefined) whole.remove.push(name);
-    else if (delta && isShorter(delta, now)) collections[path] = delta;
+    if (delta ? saysNothing(delta) : old !== undefined && equal(old, now)) continue;
+    if (delta && isShorter(delta, now as unknown[])) collections[path] = delta;
     else whole.set[name] = now;
   }
   return {
@@ -72,21 +91,48 @@ function displayOf({ display }: JsonRecord): JsonRecord {
   return isRecord(display) ? display : NO_DISPLAY;
 }
 
-function isShorter(delta: ListDelta, whole: unknown): boolean {
-  return JSON.stringify(delta).length < JSON.stringify(whole).length;
+function saysNothing({ add, patch, remove, order }: ListDelta): boolean {
+  return add.length + patch.length + remove.length === 0 && order === undefined;
+}
+
+/** Whether its text is. What was added stands in both texts and needn't be written to find out. */
+function isShorter({ add, ...changes }: ListDelta, whole: readonly unknown[]): boolean {
+  const commas = Math.max(0, add.length - 1);
+  const added = new Set(add);
+  let rest = JSON.stringify({ add: [], ...changes }).length + commas - (whole.length + 1);
+  for (const item of whole) {
+    if (added.has(item)) continue;
+    rest -= JSON.stringify(item).length;
+    if (rest < 0) return true;
+  }
+  return false;
 }
 
 function fieldDelta(old: JsonRecord, now: JsonRecord, skipped?: ReadonlySet<string>): FieldDelta {
-  const set: JsonRecord = {};
-  const remove: string[] = [];
-  for (const name of Object.keys(now)) {
+  return changesOf(old, now, skipped) ?? { set: {}, remove: [] };
+}
+
+/** Null when there are none. The order of members doesn't count: the receiver keeps his own. */
+function changesOf(old: JsonRecord, now: JsonRecord, skipped?: ReadonlySet<string>): FieldDelta | null {
+  let delta: FieldDelta | null = null;
+  let kept = 0;
+  for (const name in now) {
     const value = now[name];
-    if (value === undefined || skipped?.has(name)) continue;
+    if (value === undefined) continue;
     const before = old[name];
-    if (before === undefined || !equal(before, value)) put(set, name, value);
+    if (before !== undefined) kept++;
+    if (value === before || skipped?.has(name)) continue;
+    if (before !== undefined && equal(before, value)) continue;
+    delta ??= { set: {}, remove: [] };
+    put(delta.set, name, value);
   }
-  for (const name of Object.keys(old)) if (now[name] === undefined && !skipped?.has(name)) remove.push(name);
-  return { set, remove };
+  if (kept === Object.keys(old).length) return delta;
+  for (const name in old) {
+    if (now[name] !== undefined || skipped?.has(name)) continue;
+    delta ??= { set: {}, remove: [] };
+    delta.remove.push(name);
+  }
+  return delta;
 }
 
 /** Null when the lists can only be told whole. */
@@ -97,26 +143,16 @@ function listDelta(old: unknown, now: unknown): ListDelta | null {
   const delta: ListDelta = { add: [], patch: [], remove: [] };
   for (const [id, item] of after) {
     const known = before.get(id);
-    if (known) patchItem(delta, id, known, item);
-    else delta.add.push(item);
+    const changes = known && changesOf(known, item);
+    if (!known) delta.add.push(item);
+    else if (changes) delta.patch.push([id, changes.set, changes.remove]);
   }
   for (const id of before.keys()) if (!after.has(id)) delta.remove.push(id);
-  const order = [...after.values()].map(({ id }) => id);
-  if (
-    !equal(
-      [...before.values()].map(({ id }) => id),
-      order,
-    )
-  )
-    delta.order = order;
+  const order = idsOf(after);
+  if (!equal(idsOf(before), order)) delta.order = order;
   return delta;
 }
 
-function patchItem({ patch }: ListDelta, id: string, old: JsonRecord, now: JsonRecord): void {
-  const { set, remove } = fieldDelta(old, now);
-  for (const _changed in set) {
-    patch.push([id, set, remove]);
-    return;
-  }
-  if (remove.length > 0) patch.push([id, set, remove]);
+function idsOf(items: ReadonlyMap<string, JsonRecord>): unknown[] {
+  return Array.from(items.values(), ({ id }) => id);
 }

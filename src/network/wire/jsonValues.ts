@@ -55,16 +55,26 @@ function equalLists(a: readonly unknown[], b: readonly unknown[]): boolean {
   return true;
 }
 
+/** Nearly all have the same members in the same places; a loop over the names of both takes more than twice as long. */
 function equalRecords(a: JsonRecord, b: JsonRecord): boolean {
   const names = Object.keys(b);
   let next = 0;
-  for (const name of Object.keys(a)) {
+  for (const name in a) {
+    if (names[next++] !== name) return equalMembers(a, b);
     const value = a[name];
-    if (value === undefined) continue;
-    while (next < names.length && b[names[next]] === undefined) next++;
-    if (names[next] !== name || !equal(value, b[name])) return false;
-    next++;
+    const other = b[name];
+    if (value === other) continue;
+    if (value === undefined || other === undefined) return equalMembers(a, b);
+    if (!equal(value, other)) return false;
   }
-  while (next < names.length && b[names[next]] === undefined) next++;
-  return next === names.length;
+  return next === names.length || equalMembers(a, b);
+}
+
+/** Passes over members without a value. */
+function equalMembers(a: JsonRecord, b: JsonRecord): boolean {
+  const names = Object.keys(a).filter((name) => a[name] !== undefined);
+  const others = Object.keys(b).filter((name) => b[name] !== undefined);
+  return (
+    names.length === others.length && names.every((name, i) => name === others[i] && equal(a[name], b[name]))
+  );
 }

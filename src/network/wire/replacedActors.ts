@@ -1,4 +1,4 @@
-import type { BattleFrame } from '../network/wire/battlePackets';
+import type { BattleFrame } from './battlePackets';
 
 /** Forgets what was kept of actors whom the frame takes away or brings whole. */
 export function forgetReplaced(
