@@ -10,10 +10,10 @@ const COLUMNS = 64;
 const DIFFERENCE = 1;
 const SECOND_DIFFERENCE = 2;
 
-/** What both ends remember of an actor, by column. */
+/** The last number of each column of an actor, and what it changed by. NaN stands for none. */
 interface Track {
-  values: FrameCell[];
-  differences: (number | undefined)[];
+  values: Float64Array;
+  differences: Float64Array;
 }
 
 export interface RowCodec {
@@ -41,7 +41,7 @@ export function createRowCodec(decode = false): RowCodec {
 function encodeFrame(tracks: Map<string, Track>, frame: BattleFrame): BattleFrame {
   forgetReplaced(tracks, frame);
   const patches = frame.patches.map((patch) => {
-    const row: PatchRow = [...patch];
+    const row = patch.slice() as PatchRow;
     const track = trackOf(tracks, row[0]);
     for (let i = 1; i < row.length; i += 2) encodeCell(track, row, i);
     return row;
@@ -65,7 +65,7 @@ function decodeFrame(tracks: Map<string, Track>, frame: BattleFrame): BattleFram
 function trackOf(tracks: Map<string, Track>, id: string): Track {
   let track = tracks.get(id);
   if (!track) {
-    track = { values: [], differences: [] };
+    track = { values: new Float64Array(COLUMNS).fill(NaN), differences: new Float64Array(COLUMNS).fill(NaN) };
     tracks.set(id, track);
   }
   return track;
@@ -78,14 +78,18 @@ function encodeCell(track: Track, row: PatchRow, i: number): void {
   const lastDifference = track.differences[column];
   remember(track, column, value);
   const difference = track.differences[column];
-  if (difference === undefined || !Object.is((before as number) + difference, value)) return;
-  row[i] = column + COLUMNS * DIFFERENCE;
-  row[i + 1] = difference;
-  if (lastDifference === undefined) return;
+  // Never when there is no number before, or now.
+  if (!givesBack(before, difference, value)) return;
   const second = difference - lastDifference;
-  if (Math.abs(second) >= Math.abs(difference) || !Object.is(lastDifference + second, difference)) return;
-  row[i] = column + COLUMNS * SECOND_DIFFERENCE;
-  row[i + 1] = second;
+  const isSmaller = Math.abs(second) < Math.abs(difference) && givesBack(lastDifference, second, difference);
+  row[i] = column + COLUMNS * (isSmaller ? SECOND_DIFFERENCE : DIFFERENCE);
+  row[i + 1] = isSmaller ? second : difference;
+}
+
+/** Bit by bit: two zeros can differ in their sign. */
+function givesBack(before: number, difference: number, value: FrameCell): boolean {
+  const sum = before + difference;
+  return sum === value && (sum !== 0 || Object.is(sum, value));
 }
 
 function decodeCell(track: Track, row: PatchRow, i: number): void {
@@ -93,13 +97,10 @@ function decodeCell(track: Track, row: PatchRow, i: number): void {
   const column = code % COLUMNS;
   const kind = Math.floor(code / COLUMNS);
   if (kind > 0) {
-    const before = track.values[column];
-    const lastDifference = kind === SECOND_DIFFERENCE ? track.differences[column] : 0;
-    const change = row[i + 1];
-    if (!isNumber(before) || !isNumber(lastDifference) || !isNumber(change)) {
-      throw new Error('Missing direct row base');
-    }
-    const value = before + (kind === SECOND_DIFFERENCE ? lastDifference + change : change);
+    const change = numberOf(row[i + 1]);
+    const difference = kind === SECOND_DIFFERENCE ? track.differences[column] + change : change;
+    const value = track.values[column] + difference;
+    if (Number.isNaN(value)) throw new Error('Missing direct row base');
     if (!Number.isFinite(value)) throw new Error('Invalid direct row value');
     row[i] = column;
     row[i + 1] = value;
@@ -108,10 +109,14 @@ function decodeCell(track: Track, row: PatchRow, i: number): void {
 }
 
 /** Whatever was sent: both ends take the plain difference of two values, or they would drift apart. */
-function remember({ values, differences }: Track, column: number, value: FrameCell): void {
-  const before = values[column];
-  differences[column] = isNumber(before) && isNumber(value) ? value - before : undefined;
+function remember({ values, differences }: Track, column: number, cell: FrameCell): void {
+  const value = numberOf(cell);
+  differences[column] = value - values[column];
   values[column] = value;
+}
+
+function numberOf(cell: FrameCell): number {
+  return typeof cell === 'number' && Number.isFinite(cell) ? cell : NaN;
 }
 
 function checkCode(code: FrameCell, highestKind: number): number {
@@ -122,10 +127,6 @@ function checkCode(code: FrameCell, highestKind: number): number {
     code < COLUMNS * (highestKind + 1);
   if (!valid) throw new Error('Invalid direct row column');
   return code;
-}
-
-function isNumber(value: FrameCell | undefined): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
 }
 
 /** Beams get ids, so that only new ones have to travel; two alike in one frame are counted. */

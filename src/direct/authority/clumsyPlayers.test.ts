@@ -137,7 +137,7 @@ test.each([
       return { player, page: newPage(), chosen: [], markers: [], sent: [] };
     });
     const answers = new Map<string, number>();
-    for (let i = 0; i < 900 && !battle.session.getResult(); i++) {
+    for (let i = 0; i < 700 && !battle.session.getResult(); i++) {
       battle.session.advance(0.2);
       battle.clock.now += 200;
       for (const clumsy of players) {

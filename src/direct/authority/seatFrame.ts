@@ -1,4 +1,5 @@
 import type { BattleFrame, BattleOpening, FrameDisplay } from '../../network/wire/battlePackets';
+import type { Projectile } from '../../records/battleTypes';
 import { turnSide } from './mirrorTeams';
 import { directOpening, opening } from './openingProgress';
 import { clean } from './publicCopy';
@@ -76,7 +77,7 @@ function sideFrame(session: Session, viewer: Viewer): SideFrame {
     eventSequence: s.eventSequence,
     projectiles: s.projectiles
       .filter(({ team, unitId }) => team === viewer.team || isPresent(unitId))
-      .map((shot) => (viewer.team === 1 ? turnSide({ ...shot }) : { ...shot })),
+      .map((shot) => publicShot(shot, viewer)),
     explosions: [],
     targetBeams: clean(s.targetBeams ?? []),
     result: clean(result),
@@ -84,4 +85,23 @@ function sideFrame(session: Session, viewer: Viewer): SideFrame {
     bases: s.bases.map((base) => sideCopy(base, viewer)),
     display: sideDisplay(session, viewer),
   };
+}
+
+/** Shots and their copies of last time, for the left side and for the right one. */
+const copies = [new WeakMap<Projectile, Projectile>(), new WeakMap<Projectile, Projectile>()];
+
+/** Most shots don't change from frame to frame, and then stay the same record: lines needn't look through it again. */
+function publicShot(shot: Projectile, { team }: Viewer): Projectile {
+  const last = copies[team].get(shot);
+  if (last && isUnchanged(shot, last)) return last;
+  const copy = team === 1 ? turnSide({ ...shot }) : { ...shot };
+  copies[team].set(shot, copy);
+  return copy;
+}
+
+/** The points of a shot are exchanged, and never moved. */
+function isUnchanged(shot: Projectile, copy: Projectile): boolean {
+  let name: keyof Projectile;
+  for (name in shot) if (shot[name] !== copy[name] && name !== 'team') return false;
+  return true;
 }

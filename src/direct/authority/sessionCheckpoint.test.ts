@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import { planningClock } from '../../battle/motion/planningClock';
+import { reinforce } from '../../battle/reinforcement/waveClocks';
+import { opponentApi } from '../../battle/serviceTables';
 import { battleFaults } from '../../battle/testing/battleFaults';
 import { firstDifference } from '../../battle/testing/firstDifference';
 import { openedRoom, type SeatedBattle, seatedBattle } from './testing/seatedBattle';
@@ -42,7 +44,11 @@ function playedBattle(): SeatedBattle {
   battle.s.batchId = 2;
   M.replenishSupport(battle.s, 0);
   giveOrders(battle, 2000);
-  play(battle, 105);
+  for (const a of battle.s.units) a.x += 1500;
+  play(battle, 10);
+  reinforce(battle.s);
+  M.opponent.reinforce(battle.s, opponentApi);
+  play(battle, 10);
   return battle;
 }
 
