@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { join, resolve } from 'node:path';
 import { answerRoute } from './answerRoute';
 import { openTables } from './keptTables';
+import { openLobby } from './lobby/roomsRoute';
 import { isOwnRequest } from './ownRequests';
 import { sendPackageFile } from './packageFiles';
 import { playerOf } from './players';
@@ -20,11 +21,12 @@ export function createPackageServer(
   world = createWorldServer(),
 ): Server {
   const root = resolve(packageFolder);
+  const lobby = openLobby(world);
   const server = createServer();
   server.once('listening', () => {
     const { port } = server.address() as AddressInfo;
     const tables = openTables(keptFolder && join(keptFolder, `${port}.json`));
-    const routes = createRoutes(tables, world);
+    const routes = createRoutes(tables, lobby);
     server.on('request', (request, response) => {
       if (!isOwnRequest(request)) {
         response.writeHead(403).end();
@@ -41,7 +43,7 @@ export function createPackageServer(
       sendPackageFile(root, request, response);
     });
   });
-  const sockets = createSocketRoutes(world);
+  const sockets = createSocketRoutes(lobby);
   server.on('upgrade', (request, socket, head) => {
     // The server itself no longer looks after this connection.
     socket.on('error', () => socket.destroy());
@@ -50,6 +52,9 @@ export function createPackageServer(
     if (route) route(request, socket, head);
     else socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\nContent-Length: 0\r\n\r\n');
   });
-  server.once('close', world.dispose);
+  server.once('close', () => {
+    lobby.voice.close();
+    world.dispose();
+  });
   return server;
 }

@@ -21,14 +21,23 @@ const LIFETIME = 400 * 24 * 3600;
  * link on another site: then he only looks like a newcomer, and must keep the one he has.
  */
 export function playerOf(tables: KeptTables, request: IncomingMessage, response: ServerResponse): Player {
-  const known = new RegExp(`(?:^|; )${COOKIE}=([0-9a-f]{64})(?:;|$)`).exec(request.headers.cookie ?? '')?.[1];
-  const secret = known ?? randomBytes(32).toString('hex');
+  const secret = secretOf(request) ?? randomBytes(32).toString('hex');
   if (request.headers['sec-fetch-site'] !== 'cross-site') {
     const cookie = `${COOKIE}=${secret}; Path=/; Max-Age=${LIFETIME}; HttpOnly; SameSite=Strict`;
     response.setHeader('Set-Cookie', cookie);
   }
   const id = publicId(secret);
   return tables.table<Player>('players').get(id) ?? { id, account: null, accounts: [] };
+}
+
+/** The id of somebody who has been here before: a socket can't bring a cookie to a newcomer. */
+export function knownPlayer(request: IncomingMessage): string | null {
+  const secret = secretOf(request);
+  return secret ? publicId(secret) : null;
+}
+
+function secretOf({ headers }: IncomingMessage): string | undefined {
+  return new RegExp(`(?:^|; )${COOKIE}=([0-9a-f]{64})(?:;|$)`).exec(headers.cookie ?? '')?.[1];
 }
 
 /** In the form of the ids of accounts and rooms. */

@@ -4,7 +4,7 @@ import type { Player } from './players';
 
 /** What the server answers under one address. A service is a file that makes one, and a line in `routes.ts`. */
 export interface Route {
-  methods: readonly ('GET' | 'POST')[];
+  methods: readonly ('GET' | 'POST' | 'PUT')[];
   /** Bytes that a request may bring along. */
   limit: number;
   answer(call: Call): Answer | Promise<Answer>;

@@ -1,5 +1,5 @@
 import { textOf } from '../../src/profile/platform/accountAnswer';
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { countOf, fieldsOf } from '../../src/rules/loadout/outsideRecord';
 import type { KeptTables } from '../keptTables';
 import type { Player } from '../players';
 import { jsonOf, Refusal, type Route } from '../route';
@@ -17,6 +17,14 @@ interface Request {
 }
 
 type Action = (request: Request) => object | Promise<object>;
+
+interface SessionProfile {
+  bound: boolean;
+  player: string;
+  name?: string;
+  /** Of the career. */
+  rank?: number;
+}
 
 /** Platform accounts: who logs in, what his devices upload, and what he buys and earns beside his battles. */
 export function createAccountRoute(tables: KeptTables): Route {
@@ -58,11 +66,11 @@ export function createAccountRoute(tables: KeptTables): Route {
 }
 
 /** How the session's account is seen by everybody who asks for the session. */
-export function profileOf(tables: KeptTables, player: Player): object {
+export function profileOf(tables: KeptTables, player: Player): SessionProfile {
   const account = accountOf(tables, player);
-  return account
-    ? { bound: true, player: account.id, name: account.name }
-    : { bound: false, player: player.id, name: '' };
+  if (!account) return { bound: false, player: player.id };
+  const { id, name, data } = account;
+  return { bound: true, player: id, name, rank: countOf(fieldsOf(fieldsOf(data).career).rank) };
 }
 
 function readAccount({ tables, player }: Request): object {

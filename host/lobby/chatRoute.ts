@@ -1,39 +1,48 @@
 import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
 import { type Call, jsonOf, Refusal, type Route } from '../route';
+import type { Resident } from './hall';
+import type { Lobby } from './roomsRoute';
 
 interface Message {
   /** One count for all rooms: a page shows an id only once. */
   id: number;
   name: string;
   text: string;
+  created_at: string;
 }
 
 const LONGEST_TEXT = 240;
 const KEPT = 80;
 
-/** What players write to each other in their rooms. `nameIn`: a player's name in a room, nothing if he isn't there. */
-export function createChatRoute(nameIn: (room: string, player: string) => string | undefined): Route {
+/** What players write to each other in their rooms. */
+export function createChatRoute({ hall }: Lobby): Route {
   const rooms = new Map<string, Message[]>();
   let lastId = 0;
 
-  const read = ({ query, player }: Call) => {
+  const read = ({ query }: Call, player: Resident) => {
     const room = query.get('room') ?? '';
-    if (nameIn(room, player.id) === undefined) throw new Refusal(403, '你不在这个房间');
+    mayRead(player, room);
     const after = Number(query.get('after'));
     return { messages: (rooms.get(room) ?? []).filter(({ id }) => !(id <= after)) };
   };
-  const write = (call: Call) => {
+  const write = (call: Call, player: Resident) => {
     const { room, text } = fieldsOf(jsonOf(call));
-    const name = typeof room === 'string' ? nameIn(room, call.player.id) : undefined;
-    if (typeof room !== 'string' || name === undefined) throw new Refusal(403, '你不在这个房间');
+    mayRead(player, room);
     if (typeof text !== 'string' || text.trim() === '' || text.length > LONGEST_TEXT) throw new Refusal(400);
-    const message = { id: ++lastId, name, text };
+    const message = { id: ++lastId, name: player.name, text, created_at: new Date().toISOString() };
     rooms.set(room, [...(rooms.get(room) ?? []), message].slice(-KEPT));
     return {};
   };
   return {
     methods: ['GET', 'POST'],
     limit: 4096,
-    answer: (call) => ({ json: call.method === 'GET' ? read(call) : write(call) }),
+    answer(call) {
+      const player = hall.welcome(call.player.id);
+      return { json: call.method === 'GET' ? read(call, player) : write(call, player) };
+    },
   };
+}
+
+function mayRead({ room, home, watched }: Resident, id: unknown): asserts id is string {
+  if (![room, home, watched].some((place) => place?.id === id)) throw new Refusal(403, '你不在这个房间');
 }

@@ -1,0 +1,131 @@
+import { randomUUID } from 'node:crypto';
+import { DEFAULTS, type RoomSettings } from '../../src/direct/roomSettings';
+import type { FactionId } from '../../src/records/battleTypes';
+import { Refusal } from '../route';
+import type { WorldServer } from '../world/worldServer';
+
+/** Somebody who has come into the lobby. He always has a seat: at home, or in a room of others. */
+export interface Resident {
+  readonly id: string;
+  name: string;
+  faction: FactionId | 'random';
+  factionIcon: string | null;
+  /** Of his platform account's career. */
+  rank?: number;
+  readonly home: Room;
+  room: Room;
+  slot: number;
+  watched: Room | null;
+  /** ms of the hall's clock. */
+  seenAt: number;
+  /** His page has said that nobody looks at it. */
+  away: boolean;
+}
+
+export interface Room {
+  readonly id: string;
+  readonly host: string;
+  readonly createdAt: string;
+  settings: RoomSettings;
+  locked: boolean;
+  lockedSlots: number[];
+  /** Rises with settings and locks: whoever changes them must know the latest. */
+  revision: number;
+  /** The seed of the battle that its host fights alone, on his own page. */
+  drill: number | null;
+  /** Who sat here when the last battle with others began. */
+  fighters: readonly string[];
+}
+
+/** All who are in the lobby, and their rooms. */
+export interface Hall {
+  /** ms. */
+  now(): number;
+  readonly residents: ReadonlyMap<string, Resident>;
+  readonly rooms: ReadonlyMap<string, Room>;
+  /** Lets a player in, or notes that he is still here. */
+  welcome(player: string): Resident;
+  isOnline(resident: Resident): boolean;
+  /** He has been away for so long that nobody waits for him. */
+  isGone(resident: Resident): boolean;
+  isFought(room: Room): boolean;
+}
+
+export const SEATS = 6;
+/** ms without a word from his page. */
+const AWAY = 20_000;
+const GONE = 120_000;
+
+export function createHall(world: Pick<WorldServer, 'isFought'>, now = () => performance.now()): Hall {
+  const residents = new Map<string, Resident>();
+  const rooms = new Map<string, Room>();
+  const isFought = (room: Room) => world.isFought(room.id);
+  // A page in a battle doesn't ask the lobby for anything.
+  const isFighting = ({ room, home, away }: Resident) =>
+    isFought(room) || (room === home && room.drill !== null && !away);
+  const silentFor = (resident: Resident, time: number) =>
+    now() - resident.seenAt > time && !isFighting(resident);
+  const freeSeats = () => {
+    for (const resident of residents.values()) {
+      if (resident.room !== resident.home && silentFor(resident, GONE)) sitDownAtHome(hall, resident);
+    }
+  };
+  const hall: Hall = {
+    now,
+    residents,
+    rooms,
+    welcome(player) {
+      freeSeats();
+      const resident = residents.get(player) ?? newcomer(player);
+      residents.set(player, resident);
+      rooms.set(resident.home.id, resident.home);
+      resident.seenAt = now();
+      return resident;
+    },
+    isOnline: (resident) => !silentFor(resident, AWAY),
+    isGone: (resident) => silentFor(resident, GONE),
+    isFought,
+  };
+  return hall;
+}
+
+function newcomer(id: string): Resident {
+  const home: Room = {
+    id: randomUUID(),
+    host: id,
+    createdAt: new Date().toISOString(),
+    settings: { ...DEFAULTS },
+    locked: false,
+    lockedSlots: [],
+    revision: 1,
+    drill: null,
+    fighters: [],
+  };
+  const name = `玩家${id.slice(0, 4).toUpperCase()}`;
+  const appearance = { name, faction: 'random', factionIcon: null } as const;
+  return { id, ...appearance, home, room: home, slot: 0, watched: null, seenAt: 0, away: false };
+}
+
+/** Who sits in a room, by slot. */
+export function seatsOf(hall: Hall, room: Room): (Resident | null)[] {
+  const seats: (Resident | null)[] = Array(SEATS).fill(null);
+  for (const resident of hall.residents.values()) if (resident.room === room) seats[resident.slot] = resident;
+  return seats;
+}
+
+/** There is always room for him: guests leave a seat free. */
+export function sitDownAtHome(hall: Hall, resident: Resident): void {
+  const slot = seatsOf(hall, resident.home).indexOf(null);
+  resident.room = resident.home;
+  resident.slot = slot;
+}
+
+export function findRoom(hall: Hall, id: string): Room {
+  const room = hall.rooms.get(id);
+  if (!room) throw new Refusal(404, '这个房间已不在了');
+  return room;
+}
+
+export function teamOf(slot: number): 0 | 1 {
+  return slot < SEATS / 2 ? 0 : 1;
+}

@@ -1,0 +1,91 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { type Hall, teamOf } from './hall';
+
+export interface VoiceSockets {
+  connect(player: string, request: IncomingMessage, stream: Duplex, head: Buffer): void;
+  /** Somebody may sit elsewhere now: tells everybody who can hear him. */
+  refresh(): void;
+  close(): void;
+}
+
+interface Speaker {
+  socket: WebSocket;
+  /** His page has answered the welcome. */
+  enabled: boolean;
+  /** Of whom his page was told last: the only ones whose signals it gets. */
+  peers: readonly string[];
+}
+
+/** Bytes of a message. */
+const LONGEST = 64 * 1024;
+
+/**
+ * Lets teammates' pages find each other; what they say to each other never comes here. A page opens its microphone to
+ * whoever sends it a signal, so signals pass only within one side of one room, and only after both pages know it.
+ */
+export function openVoiceSockets(hall: Hall): VoiceSockets {
+  const server = new WebSocketServer({ noServer: true, maxPayload: LONGEST });
+  const speakers = new Map<string, Speaker>();
+
+  const teammatesOf = (player: string): string[] => {
+    const own = hall.residents.get(player);
+    return [...speakers].flatMap(([id, { enabled }]) => {
+      const other = hall.residents.get(id);
+      const isNear = own && other && other.room === own.room && teamOf(other.slot) === teamOf(own.slot);
+      return enabled && isNear && id !== player && !own.watched && !other.watched ? id : [];
+    });
+  };
+  const refresh = () => {
+    for (const [player, speaker] of speakers) {
+      const peers = speaker.enabled ? teammatesOf(player) : [];
+      if (peers.join() === speaker.peers.join()) continue;
+      speaker.peers = peers;
+      send(speaker, { type: 'voice.peers', players: peers });
+    }
+  };
+  const hear = (player: string, speaker: Speaker, text: string) => {
+    const { type, to, signal } = fieldsOf(JSON.parse(text));
+    // Who sits where may have changed since the last message.
+    if (type === 'voice.enable') speaker.enabled = true;
+    refresh();
+    if (type !== 'voice.signal' || typeof to !== 'string') return;
+    const other = speakers.get(to);
+    if (other && speaker.peers.includes(to) && other.peers.includes(player)) {
+      send(other, { type: 'voice.signal', from: player, signal });
+    }
+  };
+  return {
+    connect(player, request, stream, head) {
+      server.handleUpgrade(request, stream, head, (socket) => {
+        const speaker: Speaker = { socket, enabled: false, peers: [] };
+        speakers.get(player)?.socket.close();
+        speakers.set(player, speaker);
+        socket.on('error', () => socket.terminate());
+        socket.on('message', (data) => {
+          try {
+            hear(player, speaker, data.toString());
+          } catch {
+            socket.close();
+          }
+        });
+        socket.on('close', () => {
+          if (speakers.get(player) === speaker) speakers.delete(player);
+          refresh();
+        });
+        send(speaker, { type: 'voice.welcome', player });
+      });
+    },
+    refresh,
+    close() {
+      for (const { socket } of speakers.values()) socket.terminate();
+      server.close();
+    },
+  };
+}
+
+function send({ socket }: Speaker, message: object): void {
+  if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
+}
