@@ -1,5 +1,5 @@
 import { pointOf } from '../../battle/players/checkOrder';
-import type { Era, RosterMember } from '../../records/battleTypes';
+import type { RosterMember } from '../../records/battleTypes';
 import { clamp } from '../../rules/clamp';
 import { type CommandHandler, LATE, Refusal, wasHis } from './commandAnswers';
 import { callRecon, fireArtillery, fireRocket, stopFire } from './fireCommands';
@@ -79,18 +79,19 @@ function chooseTarget(session: Session, { player }: RosterMember, command: SeatC
 
 function giveOrder(session: Session, { player, team }: RosterMember, command: SeatCommand): unknown {
   const { model, s } = session;
-  const own = ownFormations(session, player).map((f) => f.id);
+  const allowed = ownFormations(session, player).map((f) => f.id);
   let { ids } = command;
   if (Array.isArray(ids) && ids.length > 0) {
-    ids = ids.filter((id) => own.includes(id) || !hadFormation(session, player, id));
-    if (Array.isArray(ids) && ids.length === 0) return LATE;
+    const left = ids.filter((id) => allowed.includes(id) || !hadFormation(session, player, id));
+    if (left.length === 0) return LATE;
+    ids = left;
   }
   const order = { ...command, ...officerPlace(session, command), ids };
-  const result = model.network.order(s, team, own, order, controlsOf(session, player));
+  const result = model.network.order(s, team, allowed, order, controlsOf(session, player));
   noteEra(session, player, command.era);
   if (result.kind === 'officer_balance') {
-    for (const f of formationsOf(session, team))
-      if (f.networkOwner === player) giveFormation(session, f, player);
+    const own = formationsOf(session, team).filter((f) => f.networkOwner === player);
+    for (const f of own) giveFormation(session, f, player);
     refreshView(session, player);
   }
   return result;
@@ -137,6 +138,5 @@ function controlsOf({ s, controls }: Session, player: string) {
 }
 
 function noteEra({ activeEras }: Session, player: string, era: unknown): void {
-  const commanded: Era = era === '2030' ? '2030' : '1970';
-  activeEras.set(player, commanded);
+  activeEras.set(player, era === '2030' ? '2030' : '1970');
 }

@@ -1,4 +1,4 @@
-import type { BattleFrame, BattleOpening, FrameDisplay } from '../../network/wire/battlePackets';
+import type { BattleFrame, BattleOpening } from '../../network/wire/battlePackets';
 import type { Projectile } from '../../records/battleTypes';
 import { turnSide } from './mirrorTeams';
 import { directOpening, opening } from './openingProgress';
@@ -43,7 +43,6 @@ function nextFrame(session: Session, player: string): BattleFrame {
   memory.pass = views.rows.pass;
   memory.event = s.eventSequence;
   const { patches, added, removed, events } = changes;
-  const ownPart: FrameDisplay = { ...display, ...ownDisplay(session, player) };
   return {
     type: 'battle.frame',
     sequence: ++session.snapshotSequence,
@@ -54,7 +53,7 @@ function nextFrame(session: Session, player: string): BattleFrame {
     patches,
     added,
     removed,
-    display: ownPart,
+    display: { ...display, ...ownDisplay(session, player) },
   };
 }
 

@@ -214,9 +214,9 @@ function divideGroup(session: Session, id: string): void {
 /** Officers share forces out by themselves too: what they make of them belongs to their player. */
 function adoptDetachments(session: Session, team: Team, seats: readonly string[]): void {
   for (const f of formationsOf(session, team)) {
-    const { id, networkOwner: owner } = f;
-    if (owner && session.formOwners.get(id) !== owner && seats.includes(owner))
-      giveFormation(session, f, owner);
+    const owner = f.networkOwner;
+    if (!owner || session.formOwners.get(f.id) === owner || !seats.includes(owner)) continue;
+    giveFormation(session, f, owner);
   }
 }
 

@@ -137,8 +137,8 @@ export function createSession(model: BattleModel, context: SessionContext, optio
   const { metadata, members } = context;
   const { seed, settings, version } = metadata;
   const roster = copy([...metadata.roster]);
-  const seated = roster.length > 0 && roster.length <= MOST_SEATS;
-  if (!seated || !roster.every(({ player }) => members.includes(player)))
+  const areMembers = roster.every(({ player }) => members.includes(player));
+  if (roster.length === 0 || roster.length > MOST_SEATS || !areMembers)
     throw new Error('Invalid room roster');
   const s = model.network.start(seed, settings, roster, { factionOwnership: true });
   const hasOpening = options.openingDeployment ?? releaseOf(version) >= OPENING_RELEASE;
