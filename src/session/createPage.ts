@@ -5,6 +5,7 @@ import { QuickDefense } from '../map/orders/quickDefense';
 import { commitQuickDefense } from '../map/orders/quickOrderButtons';
 import { orderOverlay } from '../map/placement/orderOverlay';
 import { localBases } from '../map/view/ownSide';
+import { createNetworkMotion } from '../network/motion/networkMotion';
 import { deviceStorage } from '../page/deviceStorage';
 import { element } from '../page/pageElements';
 import { type BattlePage, pageValues } from '../page/pageState';
@@ -52,7 +53,7 @@ export function createPage(account: TerminalAccount): BattlePage {
     setup: null,
     scene: null,
     audio: null,
-    networkMotion: null,
+    networkMotion: createNetworkMotion(),
     performanceControls: null,
     lobbyUI: null,
     tacticalUI: null,

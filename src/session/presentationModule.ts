@@ -1,5 +1,6 @@
 import { retainMobileFacing } from '../map/placement/facingPreview';
 import { restorePlacementControls, shrinkPlacementDots } from '../map/placement/placementConfirmation';
+import { createNetworkMotion } from '../network/motion/networkMotion';
 import { fireAreaFrame } from '../page/presentation/fireAreaMarks';
 import {
   copyActor,
@@ -26,6 +27,7 @@ import {
 
 /** What pages know as `OrvaneRiVoNetworkPresentation`: a battle as one of its players sees it. */
 export const presentationModule = {
+  create: createNetworkMotion,
   fireAreaFrame,
   teams,
   computerName,

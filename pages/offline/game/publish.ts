@@ -94,6 +94,7 @@ const modules = {
   OrvaneRiVoOpponent,
   OrvaneRiVoMarkers,
   OrvaneRiVoNetworkModel,
+  OrvaneRiVoWire,
   OrvaneRiVoPersonal: { ...personal, accountId, getAccount, flushAccount, accountPanel },
   OrvaneRiVoDesignModel,
   OrvaneRiVoCamera,
