@@ -14,6 +14,7 @@ import { surfaceMarkup } from '../../../src/map/art/themeGround';
 import { preview } from '../../../src/map/art/themePreview';
 import { QuickDefense } from '../../../src/map/orders/quickDefense';
 import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
+import { OrvaneRiVoWire } from '../../../src/network/wire/wireModule';
 import { clearPanel, closePanel, openPanel } from '../../../src/page/panelDismiss';
 import { showCareer } from '../../../src/profile/careerView/careerDialog';
 import { cropRect } from '../../../src/profile/editor/iconCrop';
