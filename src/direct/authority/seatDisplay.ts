@@ -1,7 +1,7 @@
 import { knownTo } from '../../battle/fire/combatTargets';
+import { turnSide } from '../../battle/players/turnSide';
 import type { FrameDisplay, SeenLab } from '../../network/wire/battlePackets';
 import type { BattleState, DeathVision, Lab, PerEra, PerTeam, RosterMember } from '../../records/battleTypes';
-import { turnSide } from './mirrorTeams';
 import { clean } from './publicCopy';
 import { ownFormations } from './seatOwnership';
 import type { Viewer } from './seatViews';

@@ -1,6 +1,6 @@
+import { turnSide } from '../../battle/players/turnSide';
 import type { BattleFrame, BattleOpening } from '../../network/wire/battlePackets';
 import type { Projectile } from '../../records/battleTypes';
-import { turnSide } from './mirrorTeams';
 import { directOpening, opening } from './openingProgress';
 import { clean } from './publicCopy';
 import { ownDisplay, type SideDisplay, sideCopy, sideDisplay } from './seatDisplay';

@@ -1,8 +1,8 @@
 import type { FrameCell, PatchRow } from '../../battle/players/frameColumns';
+import { turnSide } from '../../battle/players/turnSide';
 import type { ActorList, AddedActor } from '../../network/wire/battlePackets';
 import type { BattleEvent } from '../../records/battleEvents';
 import type { Actor, BattleState, Team } from '../../records/battleTypes';
-import { turnSide } from './mirrorTeams';
 import { clean } from './publicCopy';
 import type { SideFrame } from './seatFrame';
 import { createSeatRows, ENEMY_KNOWN, KNOWN, readRows, type SeatRow, type SeatRows } from './seatRows';

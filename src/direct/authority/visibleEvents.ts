@@ -1,6 +1,6 @@
+import { turnSide } from '../../battle/players/turnSide';
 import type { BattleEvent, BattleEventType } from '../../records/battleEvents';
 import type { BattleState, Point } from '../../records/battleTypes';
-import { turnSide } from './mirrorTeams';
 import { clean } from './publicCopy';
 import { maySee } from './seatDisplay';
 import type { Viewer } from './seatViews';
