@@ -4,10 +4,9 @@ import {
   type FieldDelta,
   indexById,
   type ListDelta,
-  remember,
+  TRANSIENT,
 } from './compactFrame';
-import { copy, equal, isRecord, type JsonRecord, put } from './jsonValues';
-import { rebuild } from './rebuildFrame';
+import { equal, isRecord, type JsonRecord, put } from './jsonValues';
 
 /** One for each receiver, who must get everything that it lets through, in this order. */
 export interface FrameEncoder {
@@ -15,7 +14,10 @@ export interface FrameEncoder {
   reset(): void;
 }
 
-/** Frames after the first leave as what has changed since the one before. */
+/**
+ * Frames after the first leave as what has changed since the one before. That one is kept and not copied: nobody may
+ * write to a frame, or to anything in it, once it was sent.
+ */
 export function createEncoder(): FrameEncoder {
   let last: JsonRecord | null = null;
   return {
@@ -23,13 +25,9 @@ export function createEncoder(): FrameEncoder {
       if (packet.type === 'battle.snapshot') last = null;
       if (packet.type !== 'battle.frame') return packet;
       const frame = packet as unknown as JsonRecord;
-      if (!last) {
-        last = remember(frame);
-        return packet;
-      }
-      const compact = compare(last, frame);
-      last = receiverKeeps(last, compact);
-      return compact;
+      const compact = last && compare(last, frame);
+      last = lasting(frame);
+      return compact ?? packet;
     },
     reset() {
       last = null;
@@ -37,17 +35,11 @@ export function createEncoder(): FrameEncoder {
   };
 }
 
-/** Only what has changed is copied. */
-function receiverKeeps(
-  last: JsonRecord,
-  { fields, display, collections, ...compact }: CompactFrame,
-): JsonRecord {
-  return rebuild(last, {
-    ...compact,
-    fields: { set: remember(fields.set), remove: fields.remove },
-    display: copy(display),
-    collections: copy(collections),
-  });
+/** Without what tells of this frame alone: the next one has to bring all of that. */
+function lasting(frame: JsonRecord): JsonRecord {
+  const kept = { ...frame };
+  for (const name of TRANSIENT) kept[name] = undefined;
+  return kept;
 }
 
 const OWN_PARTS: ReadonlySet<string> = new Set([...namesOf(false), 'display']);
@@ -72,9 +64,9 @@ function compare(last: JsonRecord, frame: JsonRecord): CompactFrame {
       if (old !== undefined) whole.remove.push(name);
       continue;
     }
-    const delta = listDelta(old, now);
-    if (delta ? saysNothing(delta) : old !== undefined && equal(old, now)) continue;
-    if (delta && isShorter(delta, now as unknown[])) collections[path] = delta;
+    const { isNews, delta } = changeOf(old, now);
+    if (!isNews) continue;
+    if (delta) collections[path] = delta;
     else whole.set[name] = now;
   }
   return {
@@ -85,6 +77,28 @@ function compare(last: JsonRecord, frame: JsonRecord): CompactFrame {
     display,
     collections,
   };
+}
+
+interface ListChange {
+  old: unknown;
+  isNews: boolean;
+  /** Null when the list had better travel whole. */
+  delta: ListDelta | null;
+}
+
+/** By list: players of one side are sent the same ones, one player after the other. */
+const lastChanges = new WeakMap<object, ListChange>();
+
+function changeOf(old: unknown, now: unknown): ListChange {
+  if (typeof now !== 'object' || now === null) return { old, isNews: !equal(old, now), delta: null };
+  const known = lastChanges.get(now);
+  if (known !== undefined && known.old === old) return known;
+  const delta = listDelta(old, now);
+  const isNews = delta ? !saysNothing(delta) : old === undefined || !equal(old, now);
+  const isWorthIt = isNews && delta && isShorter(delta, now as unknown[]);
+  const change = { old, isNews, delta: isWorthIt ? delta : null };
+  lastChanges.set(now, change);
+  return change;
 }
 
 function displayOf({ display }: JsonRecord): JsonRecord {
@@ -143,7 +157,7 @@ function listDelta(old: unknown, now: unknown): ListDelta | null {
   const delta: ListDelta = { add: [], patch: [], remove: [] };
   for (const [id, item] of after) {
     const known = before.get(id);
-    const changes = known && changesOf(known, item);
+    const changes = known && known !== item && changesOf(known, item);
     if (!known) delta.add.push(item);
     else if (changes) delta.patch.push([id, changes.set, changes.remove]);
   }
