@@ -10,6 +10,7 @@ import { applyPersonalCurrent } from '../map/orders/personalLoadout';
 import { mountQuickButtons } from '../map/orders/quickOrderButtons';
 import { mountMarkerBar } from '../map/signals/markerBar';
 import { setZoom } from '../map/view/viewControls';
+import { mount as mountNetwork } from '../network/session/networkSession';
 import { isOpen, openDialogs } from '../page/dialogs';
 import type { DeploymentPreferences } from '../page/handles/panelHandles';
 import { iconify } from '../page/icons';
@@ -36,6 +37,7 @@ import { mountHosting, wireHosting } from './hosting/hostingControls';
 import { mountDisplay } from './hud/displayModule';
 import { updateFactions } from './hud/factionPanel';
 import { openLocalSave } from './localSave';
+import { gameBridge } from './network/gameBridge';
 import { installLifecycle } from './pageLifecycle';
 import { onRoomSolo } from './rematch';
 import { replayBridge } from './replayBridge';
@@ -79,6 +81,7 @@ export function startPage(account: TerminalAccount): BattlePage {
   drawCommands(page);
   formationUI(page);
   setZoom(page, 1);
+  page.lobbyUI = mountNetwork(gameBridge(page));
 
   wireControls(page);
   answerCloseRequests(page);

@@ -14,6 +14,7 @@ import { surfaceMarkup } from '../../../src/map/art/themeGround';
 import { preview } from '../../../src/map/art/themePreview';
 import { QuickDefense } from '../../../src/map/orders/quickDefense';
 import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
+import { mount as mountNetwork } from '../../../src/network/session/networkSession';
 import { OrvaneRiVoWire } from '../../../src/network/wire/wireModule';
 import { clearPanel, closePanel, openPanel } from '../../../src/page/panelDismiss';
 import { showCareer } from '../../../src/profile/careerView/careerDialog';
@@ -117,6 +118,7 @@ const modules = {
   OrvaneRiVoArt: createMapArtModule(),
   OrvaneRiVoOrderPlacement,
   OrvaneRiVoNetworkPresentation,
+  OrvaneRiVoNetwork: { mount: mountNetwork },
   OrvPanelDismiss: { open: openPanel, clear: clearPanel, close: closePanel },
   OrvaneButtonDrag: { mount: mountButtonDrag, clampPoint, feedback: longPressFeedback, HOLD, JITTER },
   OrvaneRiVoControls: { mount: mountPerformancePanel },

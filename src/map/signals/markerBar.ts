@@ -48,7 +48,7 @@ export function mountMarkerBar(page: BattlePage): void {
 }
 
 /** The next taps on the map place a marker of this kind. */
-function chooseMarker(page: BattlePage, kind: MarkerKind): void {
+export function chooseMarker(page: BattlePage, kind: MarkerKind): void {
   const { state } = page;
   if (state.phase !== 'running' || state.isReplay || state.network?.spectator) return;
   cancelQuickDefense(page);

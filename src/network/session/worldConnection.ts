@@ -66,6 +66,7 @@ export function connect(session: WorldSession, ticket: AccessTicket): void {
   session.socket = null;
   session.access = ticket;
   session.suspendedDrill = null;
+  globalThis.orvRoomMode = 'world';
   reportPresence(session, {});
   startBattleTimers(session);
   traffic.follow(ticket.room);

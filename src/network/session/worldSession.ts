@@ -4,6 +4,7 @@ import type { GameBridge } from '../gameBridge';
 import type { BattleSocket, OpenSocket } from './battleSocket';
 import type { Alarm, Clock } from './clock';
 import { type CommandQueue, createCommandQueue } from './commandQueue';
+import { type LobbyFrame, reportInDialog } from './lobbyDialog';
 import type { requestJSON } from './serviceRequests';
 import { createTrafficMeter, type TrafficMeter } from './trafficMeter';
 
@@ -15,7 +16,7 @@ export interface Surroundings {
   isHidden(): boolean;
   panel: RecoveryPanel;
   chat: BattleChat;
-  dialog: LobbyDialog;
+  dialog: LobbyFrame;
   /** Which battle the page's address names. */
   address: RoomAddress;
 }
@@ -32,14 +33,6 @@ export interface BattleChat {
   /** Null: there is no battle with others. */
   follow(room: string | null): void;
   refresh(): void;
-  hide(): void;
-}
-
-/** In which the lobby stands. */
-export interface LobbyDialog {
-  isOpen(): boolean;
-  close(): void;
-  report(text: string, isConnection: boolean): void;
 }
 
 export interface RoomAddress {
@@ -81,7 +74,15 @@ export interface WorldSession extends Surroundings {
   lobby: LobbyHandle | null;
   /** What the lobby may do with the page. */
   lobbyOptions: LobbyOptions | null;
+  /** While it is being built, and then for good. */
+  loading: Promise<LobbyHandle> | null;
   direct: DirectProvider | null;
+  /** Ends the wait for a lobby that direct play brings along. */
+  directArrived: (() => void) | null;
+  /** End the likeness of buttons to those of the lobby. */
+  readonly mirrors: (() => void)[];
+  /** The player's own room is starting. */
+  homeStart: Promise<void> | null;
   /** The lobby service has answered: it exists. */
   hasService: boolean;
   /** A battle runs, as far as the lobby is concerned. */
@@ -122,7 +123,11 @@ export function createWorldSession(bridge: GameBridge, surroundings: Surrounding
     disposed: false,
     lobby: null,
     lobbyOptions: null,
+    loading: null,
     direct: null,
+    directArrived: null,
+    mirrors: [],
+    homeStart: null,
     hasService: false,
     localActive: false,
     alarms: {
@@ -141,7 +146,7 @@ export function createWorldSession(bridge: GameBridge, surroundings: Surrounding
 /** Tells the player what becomes of his way to others. */
 export function report(session: WorldSession, text: string, isConnection = false): void {
   session.bridge.status('联机', text);
-  if (session.dialog.isOpen()) session.dialog.report(text, isConnection);
+  if (session.dialog.isOpen()) reportInDialog(session.dialog, session.lobby, text, isConnection);
 }
 
 export function diagnose(session: WorldSession, kind: string, detail: string): void {

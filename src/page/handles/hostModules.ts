@@ -46,6 +46,8 @@ export interface HostIntegration {
   checkLobby?(...question: unknown[]): unknown;
   openOfflinePanel?(reason?: string): void;
   updateGame?(): void;
+  /** Paints how many players wish for battles with others, wherever the page says so. */
+  refreshCounts?(): void;
   whenLaunchIntroReady(): Promise<void>;
   stopLaunchIntro(): void;
   returnPlatform(): void;
@@ -88,11 +90,18 @@ declare global {
     | undefined;
   /** The loadout rules, and the platform's account where there is one. */
   var OrvaneRiVoPersonal:
-    | { accountId?(): string; cleanPaint?(paint: unknown): PersonalPaint | null }
+    | {
+        accountId?(): string;
+        cleanPaint?(paint: unknown): PersonalPaint | null;
+        /** Tells the platform of what it hasn't confirmed yet. */
+        flushAccount?(): unknown;
+        accountPanel?(): unknown;
+      }
     | undefined;
   var OrvDirectGame: DirectGame | undefined;
   var OrvLegacyLobby: LobbyModule | undefined;
   var OrvLegacySpace: SpaceModule | undefined;
+  var OrvCareer: { show(tab: 'medal'): void } | undefined;
   var OrvaneAndroid: AndroidHost | undefined;
   var OrvScreenHost: ScreenHost | undefined;
   /** Plays an advert to its end; the account service pays for it. */

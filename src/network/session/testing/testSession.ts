@@ -2,6 +2,7 @@ import { vi } from 'vitest';
 import type { AccessTicket, Packet } from '../../../page/handles/sessionHandles';
 import type { GameBridge } from '../../gameBridge';
 import type { SocketListener } from '../battleSocket';
+import type { LobbyFrame } from '../lobbyDialog';
 import { connect } from '../worldConnection';
 import { createWorldSession, type WorldSession } from '../worldSession';
 import { handClock } from './handClock';
@@ -54,8 +55,8 @@ export function testSession(): TestSession {
     request,
     isHidden: () => test.hidden,
     panel: { show: (text) => panel.push(text) > 0, hide: () => panel.push('') },
-    chat: { follow() {}, refresh() {}, hide() {} },
-    dialog: { isOpen: () => false, close() {}, report() {} },
+    chat: { follow() {}, refresh() {} },
+    dialog: { isOpen: () => false, close() {} } as unknown as LobbyFrame,
     address: { write() {}, clear: vi.fn() },
     openSocket(ticket, listener) {
       const line: FarEnd = { ...listener, ticket, sent: [], open: true, code: null };

@@ -1,0 +1,59 @@
+import { isOpen } from '../../page/dialogs';
+import type { LobbyOptions } from '../../page/handles/lobbyHandles';
+import { findElement } from '../../page/pageElements';
+import { startDrill } from './drillEntry';
+import { startHome } from './homeStart';
+import { leaveBattle } from './leaveBattle';
+import { returnToDeployment } from './lobbyEntry';
+import { textOf } from './serviceRequests';
+import { connect, joinRoom } from './worldConnection';
+import { report, type WorldSession } from './worldSession';
+
+/** What the lobby may do with the page. */
+export function lobbyOptions(session: WorldSession): LobbyOptions {
+  const { bridge, dialog } = session;
+  const join = async (room: string, spectator: boolean) => {
+    try {
+      await joinRoom(session, room, spectator);
+    } catch (error) {
+      report(session, textOf(error));
+    }
+  };
+  return {
+    container: dialog.container,
+    voiceToolbar: dialog.voiceToolbar,
+    previewContainer: findElement('deploymentRooms') ?? undefined,
+    isVisible: () => dialog.isOpen() || isOpen('deploymentDialog'),
+    isDirectVisible: dialog.isOpen,
+    isBattleActive: () => session.localActive || session.access !== null,
+    checkWorld: (...question) => globalThis.OrvaneRiVoPlatform?.checkLobby?.(...question),
+    onStartHome: () => startHome(session),
+    onStart(ticket) {
+      if (ticket.local) {
+        startDrill(session, ticket);
+        return;
+      }
+      try {
+        connect(session, ticket);
+      } catch (error) {
+        report(session, textOf(error));
+      }
+    },
+    onCloseDrill(drill) {
+      const { access } = session;
+      const isHere = access?.local && access.room === drill.room && access.seed === drill.seed;
+      if (isHere) leaveBattle(session, false);
+      bridge.closeLocal(drill);
+    },
+    onHistory: bridge.openHistory,
+    onHosted: bridge.openHosted,
+    hasHosted: bridge.hasHosted,
+    onDeployment: () => returnToDeployment(session),
+    onHome() {
+      leaveBattle(session);
+      bridge.returnHome();
+    },
+    onBattle: (room) => join(room, false),
+    onObserve: (room) => join(room, true),
+  };
+}

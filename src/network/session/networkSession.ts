@@ -1,0 +1,126 @@
+import { frameKeys } from '../../battle/players/frameColumns';
+import type { NetworkSessionApi } from '../../page/handles/sessionHandles';
+import type { GameBridge } from '../gameBridge';
+import { createBattleChat } from './battleChat';
+import { openBattleSocket } from './battleSocket';
+import { stopBattleTimers } from './battleTimers';
+import { pageClock } from './clock';
+import { dropLine } from './leaveBattle';
+import { createLobbyFrame } from './lobbyDialog';
+import { giveUp, openLobby, returnToDeployment } from './lobbyEntry';
+import { loadLobby } from './lobbyLoading';
+import { lobbyOptions } from './lobbyOptions';
+import { offlineSession } from './offlineSession';
+import { goToBackground, returnToPage } from './pageAbsence';
+import { bindEntries } from './pageEntries';
+import { createRecoveryPanel } from './recoveryPanel';
+import { askedRoom, roomAddress } from './roomAddress';
+import { requestJSON, textOf } from './serviceRequests';
+import { sessionTable } from './sessionTable';
+import { commandOrder } from './tapToCommand';
+import { joinRoom, retryNow, wakeConnection } from './worldConnection';
+import { createWorldSession, report, silence, type WorldSession } from './worldSession';
+
+/** A cookie by which a server says that it has a lobby. */
+const LOBBY_MARK = 'orv-lobby=';
+
+/** Opens the page's way to other players. It lives as long as the page. */
+export function mount(bridge: GameBridge): NetworkSessionApi {
+  const platform = globalThis.OrvaneRiVoPlatform;
+  const api =
+    platform?.offline && platform.mountOffline
+      ? offlineSession(platform.mountOffline(bridge))
+      : mountSession(bridge);
+  globalThis.OrvDirectGame = {
+    ...globalThis.OrvDirectGame,
+    bridge,
+    api,
+    keys: frameKeys,
+    order: (send, state, point, placement) => {
+      const direct = { bridge, send, report: (text: string) => bridge.status('直连', text) };
+      return commandOrder(direct, state, point, placement);
+    },
+  };
+  window.dispatchEvent(new Event('orv-network-mounted'));
+  return api;
+}
+
+function mountSession(bridge: GameBridge): NetworkSessionApi {
+  globalThis.OrvaneRiVoPlatform?.mountInfo?.(bridge);
+  const panel = createRecoveryPanel({
+    retry: () => retryNow(session),
+    toLobby: () => giveUp(session),
+    dismissed: () => report(session, '正在重新连接'),
+  });
+  const chat = createBattleChat((text) => report(session, text));
+  const session: WorldSession = createWorldSession(bridge, {
+    clock: pageClock,
+    request: requestJSON,
+    openSocket: openBattleSocket,
+    isHidden: () => document.hidden,
+    panel,
+    chat,
+    dialog: createLobbyFrame(() => returnToDeployment(session)),
+    address: roomAddress,
+  });
+  session.lobbyOptions = lobbyOptions(session);
+  const removeEntries = bindEntries(session, chat);
+  const stopListening = listen(session);
+  void enterAsked(session);
+  return sessionTable(session, () => {
+    close(session);
+    stopListening();
+    removeEntries();
+    chat.remove();
+    panel.remove();
+  });
+}
+
+/** The connection hears of a page that goes before the page itself does. */
+function listen(session: WorldSession): () => void {
+  const pause = () => goToBackground(session);
+  const resume = () => returnToPage(session);
+  const listeners: [EventTarget, string, (event: Event) => void][] = [
+    [window, 'online', () => wakeConnection(session)],
+    [window, 'orvane-native-pause', pause],
+    [window, 'orvane-native-resume', resume],
+    [document, 'visibilitychange', () => (document.hidden ? pause() : resume())],
+    [window, 'pagehide', pause],
+    [window, 'orv-prompts', (event) => (event as CustomEvent).detail === false && session.panel.hide()],
+  ];
+  for (const [target, type, listener] of listeners) target.addEventListener(type, listener);
+  return () => {
+    for (const [target, type, listener] of listeners) target.removeEventListener(type, listener);
+  };
+}
+
+/** A page that no lobby service has sent asks for none until its player wants to. */
+async function enterAsked(session: WorldSession): Promise<void> {
+  const { room, spectator, lobby } = askedRoom();
+  if (lobby) session.clock.after(0, () => void openLobby(session));
+  if (!room && !document.cookie.includes(LOBBY_MARK)) return;
+  try {
+    await loadLobby(session);
+  } catch (error) {
+    if (!session.localActive) report(session, `大厅连接失败：${textOf(error)}`);
+    return;
+  }
+  if (!room) return;
+  try {
+    await joinRoom(session, room, spectator);
+  } catch (error) {
+    report(session, textOf(error));
+  }
+}
+
+function close(session: WorldSession): void {
+  session.disposed = true;
+  session.entryEpoch++;
+  dropLine(session);
+  silence(session, 'deployment');
+  stopBattleTimers(session);
+  for (const stop of session.mirrors) stop();
+  session.lobby?.dispose();
+  session.commands.forget();
+  session.dialog.dialog.remove();
+}

@@ -1,0 +1,102 @@
+import type { SpaceModule } from '../../page/handles/lobbyHandles';
+import { iconButton } from '../../page/iconButton';
+import { newElement } from '../../page/newElement';
+import { element, findElement } from '../../page/pageElements';
+import type { ChatPanel } from './battleChat';
+import { openLobby, returnToLobby } from './lobbyEntry';
+import { loadLobby } from './lobbyLoading';
+import { PREVIOUS_WORLD, rememberedWorld, rememberWorld } from './rememberedWorld';
+import { requestJSON, statusOf, textOf } from './serviceRequests';
+import { joinRoom } from './worldConnection';
+import { isWorldBattle, report, type WorldSession } from './worldSession';
+
+/** A room that is gone for good, or that the player no longer belongs to. */
+const GONE: readonly unknown[] = [403, 404, 410];
+
+/** Gives the page's buttons for other players their meaning. Answers what takes the new ones away. */
+export function bindEntries(session: WorldSession, chat: ChatPanel): () => void {
+  const world = () => void openLobby(session, 'world');
+  press('networkEntry', world);
+  press('worldBattleButton', world);
+  press('returnLobby', () => returnToLobby(session));
+  press('updateGame', updateGame);
+  if (globalThis.OrvLegacySpace) press('personalSpaceButton', () => void openSpace(session));
+  press('chatEntry', () => (isWorldBattle(session.access) ? chat.toggle() : void openLobby(session)));
+  element('networkEntryText').textContent = '世界之战';
+  const messages = findElement('deploymentDialog')?.querySelector('.panel-messages');
+  messages?.addEventListener('click', () => void openMessages(session));
+
+  const microphone = iconButton({
+    id: 'teamVoiceButton',
+    icon: 'mic-off',
+    title: '队伍麦克风',
+    press: () => void openLobby(session),
+  });
+  microphone.classList.add('icon-only');
+  element('soundToggle').before(microphone);
+  const total = newElement('span', { id: 'serverTrafficTotal' });
+  element('serverTraffic').after(total);
+  const previous = newElement('button', { id: PREVIOUS_WORLD, type: 'button' }, '重连世界对战');
+  previous.hidden = rememberedWorld() === null;
+  previous.addEventListener('click', () => void rejoin(session, previous));
+  element('deploymentTitle').after(previous);
+  return () => {
+    for (const made of [microphone, total, previous]) made.remove();
+  };
+}
+
+function press(id: string, action: () => void): void {
+  const button = findElement(id);
+  if (!(button instanceof HTMLButtonElement)) return;
+  button.disabled = false;
+  button.onclick = action;
+}
+
+async function openMessages(session: WorldSession): Promise<void> {
+  await openLobby(session);
+  const { dialog } = session;
+  if (dialog.isOpen()) dialog.container.querySelector<HTMLElement>('.system-messages')?.click();
+}
+
+/** Back into the battle that the player was in when he last closed the page. */
+async function rejoin(session: WorldSession, button: HTMLButtonElement): Promise<void> {
+  const room = rememberedWorld();
+  if (!room || globalThis.OrvDirectGame?.direct?.client?.active) return;
+  button.disabled = true;
+  try {
+    await loadLobby(session);
+    await joinRoom(session, room);
+  } catch (error) {
+    if (GONE.includes(statusOf(error))) rememberWorld(null);
+    report(session, `上一局未能连接：${textOf(error)}`);
+  } finally {
+    button.disabled = false;
+  }
+}
+
+function updateGame(): void {
+  const { OrvaneAndroid: app, OrvaneRiVoPlatform: platform, OrvaneRiVoMobile: device } = globalThis;
+  if (app?.updateGame) app.updateGame();
+  else if (platform?.nativeWindows && platform.updateGame) platform.updateGame();
+  else location.href = `/?channel=${device?.enabled ? 'mobile' : 'desktop'}&refresh=${Date.now()}`;
+}
+
+async function openSpace(session: WorldSession): Promise<void> {
+  try {
+    const lobby = await loadLobby(session);
+    const rooms: SpaceModule | undefined = globalThis.OrvLegacySpace;
+    if (!rooms) throw new Error('空间连接失败');
+    await rooms.openSpace(lobby.getState()?.player ?? '', requestSpace);
+  } catch (error) {
+    globalThis.OrvCareer?.show('medal');
+    report(session, textOf(error));
+  }
+}
+
+async function requestSpace(route: string, method = 'GET', data?: unknown): Promise<unknown> {
+  try {
+    return await requestJSON(`/api/lobby${route}`, { method, data });
+  } catch (error) {
+    throw new Error(textOf(error) === '连接失败' ? '空间连接失败' : textOf(error), { cause: error });
+  }
+}

@@ -1,0 +1,56 @@
+import { iconButton } from '../../page/iconButton';
+import { newElement } from '../../page/newElement';
+import { element } from '../../page/pageElements';
+import type { RecoveryPanel } from './worldSession';
+
+interface Answers {
+  retry(): void;
+  toLobby(): void;
+  /** The player wants to hear of it in passing only. */
+  dismissed(): void;
+}
+
+/** Lies over the map while the battle can't be reached. */
+export function createRecoveryPanel({
+  retry,
+  toLobby,
+  dismissed,
+}: Answers): RecoveryPanel & { remove(): void } {
+  let isDismissed = false;
+  const text = newElement('p');
+  const close = iconButton({ icon: 'x', title: '关闭连接提示', press: dismiss });
+  const again = newElement('button', { type: 'button', className: 'primary' }, '重试连接');
+  const leave = newElement('button', { type: 'button' }, '返回大厅');
+  const panel = newElement(
+    'section',
+    { id: 'networkRecovery', hidden: true },
+    close,
+    newElement('h2', {}, '连接中断'),
+    text,
+    newElement('footer', {}, leave, again),
+  );
+  panel.setAttribute('role', 'status');
+  close.className = 'dialog-close';
+  again.addEventListener('click', retry);
+  leave.addEventListener('click', toLobby);
+  element('mapShell').append(panel);
+
+  function dismiss(): void {
+    isDismissed = true;
+    panel.hidden = true;
+    dismissed();
+  }
+
+  return {
+    show(line) {
+      if (isDismissed || document.body.classList.contains('prompts-disabled')) return false;
+      text.textContent = line;
+      panel.hidden = false;
+      return true;
+    },
+    hide() {
+      panel.hidden = true;
+    },
+    remove: () => panel.remove(),
+  };
+}

@@ -1,0 +1,92 @@
+import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
+import { formationUI } from '../../map/commands/commandPanel';
+import { forgetVisibility } from '../../map/fog/renderVisibility';
+import { buildFacilities } from '../../map/ground/facilityElements';
+import { clearMapSignals, mapSignal } from '../../map/signals/mapSignals';
+import type { SeatState } from '../../network/wire/battlePackets';
+import { closeDialogs } from '../../page/dialogs';
+import { redrawView } from '../../page/pageActivity';
+import type { BattlePage } from '../../page/pageState';
+import type { BattleState } from '../../records/battleTypes';
+import { listOf } from '../../rules/loadout/outsideRecord';
+import { activateBattle } from '../activateBattle';
+import { updateUI } from '../hud/hudPass';
+import { beginPointsMatch } from '../matchToken';
+import { renderNetworkOpening } from '../openingCue';
+import { pause } from '../pauseBattle';
+import { releaseShown } from '../releaseBattle';
+import { leaveReplay } from '../replayBridge';
+import { showBattle } from '../showBattle';
+import { dropKeptBattle } from '../startBattle';
+import { copyFields } from './copyFields';
+import { isSameSeat } from './networkBattle';
+import { ACTOR_LISTS, indexEngineers, receiveActor } from './receivedActors';
+
+/** Shows a battle as it stands on the server. Of the one on display it only renews the picture. */
+export function applySnapshot(page: BattlePage, received: SeatState): void {
+  leaveReplay(page);
+  const battle = receiveBattle(received);
+  const shown = page.state;
+  const goesOn = isSameSeat(shown.network, battle.network);
+  page.networkMotion?.clear();
+  if (goesOn) renewBattle(page, battle);
+  else replaceBattle(page, battle);
+  page.networkMotion?.confirm(battle.elapsed, performance.now());
+  releaseShown(page, shown);
+  activateBattle(page);
+  pause(page, false);
+  closeDialogs('launchDialog', 'deploymentDialog');
+  // Whoever reads how the battle ended goes on reading.
+  if (!goesOn || !battle.result) closeDialogs('resultDialog');
+  updateUI(page);
+  showMarkers(page, received);
+  renderNetworkOpening(page);
+}
+
+/** A battle of the page's own kind, which nothing but later frames moves. */
+function receiveBattle(received: SeatState): BattleState {
+  const battle = OrvaneRiVoDesignModel.create(received.randomState);
+  copyFields(battle, received);
+  // A new battle has actors of its own.
+  battle.actorIndex.clear();
+  for (const list of ACTOR_LISTS) battle[list] = listOf(received[list]).map((a) => receiveActor(a as never));
+  for (const list of [...ACTOR_LISTS, 'flights'] as const) {
+    for (const actor of battle[list]) battle.actorIndex.set(actor.id, actor);
+  }
+  indexEngineers(battle);
+  return battle;
+}
+
+function renewBattle(page: BattlePage, battle: BattleState): void {
+  page.state = battle;
+  page.orderPlacement.cancel();
+  if (page.audio) page.audio.cursor = battle.eventSequence;
+  countMatch(page, battle);
+  buildFacilities(page);
+  formationUI(page);
+  forgetVisibility(page);
+  redrawView(page);
+}
+
+function replaceBattle(page: BattlePage, battle: BattleState): void {
+  dropKeptBattle(page);
+  showBattle(page, battle);
+  if (counts(battle)) page.hosting?.endAll();
+  countMatch(page, battle);
+}
+
+/** The same battle keeps its token. */
+function countMatch(page: BattlePage, battle: BattleState): void {
+  const { network } = battle;
+  if (counts(battle)) beginPointsMatch(page, network?.matchId ?? network?.room);
+}
+
+function counts({ isReplay, network, result }: BattleState): boolean {
+  return !isReplay && !network?.spectator && !result;
+}
+
+function showMarkers(page: BattlePage, { network, networkMarkers }: SeatState): void {
+  clearMapSignals(page);
+  page.signalBattle = network.room ?? null;
+  for (const marker of networkMarkers ?? []) mapSignal(page, marker);
+}

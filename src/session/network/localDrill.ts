@@ -1,0 +1,109 @@
+import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
+import { formationUI } from '../../map/commands/commandPanel';
+import { mapSignal } from '../../map/signals/mapSignals';
+import { closeDialogs } from '../../page/dialogs';
+import type { DrillName } from '../../page/handles/lobbyHandles';
+import type { AccessTicket, Packet } from '../../page/handles/sessionHandles';
+import { redrawView, wake } from '../../page/pageActivity';
+import type { BattlePage } from '../../page/pageState';
+import type { MarkerRecord } from '../../page/state/signalState';
+import { status } from '../../page/statusLine';
+import type { BattleState } from '../../records/battleTypes';
+import { activateBattle } from '../activateBattle';
+import { updateUI } from '../hud/hudPass';
+import { writeSolo } from '../localSave';
+import { beginPointsMatch } from '../matchToken';
+import { renderNetworkOpening } from '../openingCue';
+import { pause } from '../pauseBattle';
+import { releaseShown } from '../releaseBattle';
+import { leaveReplay } from '../replayBridge';
+import { resumeLocalBattle } from '../restoreSolo';
+import { showResume } from '../resumeButton';
+import { showBattle } from '../showBattle';
+import { deploy, dropKeptBattle } from '../startBattle';
+import { playerPreferences } from './playerPreferences';
+import { showFreshBattle } from './roomReturn';
+
+/** Begins a battle that this page computes: for the right side a drill, for the left one like any other. */
+export function startLocal(page: BattlePage, access?: AccessTicket): void {
+  leaveReplay(page);
+  dropKeptBattle(page);
+  if (access && isFoughtHere(page, access)) resumeLocalBattle(page);
+  else if (access?.team === 1) startDrill(page, access);
+  else startOwnBattle(page, access);
+}
+
+function isFoughtHere({ state }: BattlePage, { room, seed }: AccessTicket): boolean {
+  const { localRoom, localSeed, phase, result } = state;
+  return localRoom === room && localSeed === seed && phase !== 'deployment' && !result;
+}
+
+function startDrill(page: BattlePage, access: AccessTicket): void {
+  const drills = globalThis.OrvaneRiVoLocalSide;
+  if (!drills) throw new Error('This page has no local drills');
+  const battle = drills.create(OrvaneRiVoDesignModel, access, playerPreferences(page));
+  const shown = page.state;
+  showBattle(page, battle);
+  releaseShown(page, shown);
+  page.hosting?.endAll();
+  beginPointsMatch(page, `${access.room}:${access.seed}`);
+  page.nextSave = 0;
+  writeSolo(page);
+  closeDialogs('launchDialog', 'deploymentDialog', 'resultDialog');
+  activateBattle(page);
+  pause(page, false);
+  page.audio?.startCue();
+  updateUI(page);
+  renderNetworkOpening(page);
+}
+
+function startOwnBattle(page: BattlePage, access?: AccessTicket): void {
+  const battle = OrvaneRiVoDesignModel.create(access?.seed);
+  battle.localRoom = access?.room;
+  battle.localSeed = access?.seed;
+  releaseShown(page, page.state);
+  showBattle(page, battle);
+  if (!page.setupCount || !page.setupFaction) page.setup?.reset({ quick: true });
+  deploy(page);
+}
+
+/** Whether the drill on display has carried the command out. */
+export function sendLocal(page: BattlePage, command: Packet): boolean {
+  const { localSession, network } = page.state;
+  if (!localSession) return false;
+  const { type, ...fields } = command;
+  if (type === 'battle.ping-map' || type === 'battle.clear-map') {
+    // Nobody else is there to see it.
+    const remove = type === 'battle.clear-map';
+    mapSignal(page, { ...(fields as unknown as MarkerRecord), player: network?.player, team: 0, remove });
+    return true;
+  }
+  let done = false;
+  try {
+    done = localSession.send(command);
+  } catch (error) {
+    status(page, '指令未完成', error instanceof Error ? error.message : String(error));
+    return false;
+  }
+  formationUI(page);
+  updateUI(page);
+  renderNetworkOpening(page);
+  redrawView(page);
+  wake(page);
+  return done;
+}
+
+/** The room has ended its drill. With a name only that one is meant. */
+export function closeLocal(page: BattlePage, drill?: DrillName): void {
+  const { localRoom, localSeed }: BattleState = page.replayReturn?.state ?? page.state;
+  if (drill && (drill.room !== localRoom || drill.seed !== localSeed)) return;
+  leaveReplay(page);
+  page.quietState = null;
+  showResume(page);
+  page.battleQuiet = true;
+  page.audio?.sleep();
+  page.framePump.stop();
+  const battle: BattleState = page.state;
+  battle.localRoom = undefined;
+  showFreshBattle(page);
+}

@@ -1,0 +1,26 @@
+import { actorRecord } from '../../battle/state/actorRecord';
+import type { ActorList } from '../../network/wire/battlePackets';
+import type { Actor, BattleState } from '../../records/battleTypes';
+import { copyFields } from './copyFields';
+
+/** The lists that others may fill. */
+export const ACTOR_LISTS: readonly ActorList[] = [
+  'units',
+  'enemies',
+  'scouts',
+  'supportUnits',
+  'autonomous',
+  'airborneTeams',
+];
+
+/** A record of the kind that battles have: it is read much faster than one that was parsed. */
+export function receiveActor(received: Actor): Actor {
+  const actor = actorRecord(received, received.faction ?? null, received);
+  copyFields(actor, received);
+  return actor;
+}
+
+/** Engineers are in none of the lists. */
+export function indexEngineers({ research, actorIndex }: BattleState): void {
+  for (const { engineer } of research) if (engineer) actorIndex.set(engineer.id, engineer);
+}
