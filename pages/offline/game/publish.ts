@@ -14,6 +14,7 @@ import { surfaceMarkup } from '../../../src/map/art/themeGround';
 import { preview } from '../../../src/map/art/themePreview';
 import { QuickDefense } from '../../../src/map/orders/quickDefense';
 import { OrderPlacement as OrvaneRiVoOrderPlacement } from '../../../src/map/placement/orderPlacement';
+import { OrvaneRiVoLocalSide } from '../../../src/network/drill/localDrill';
 import { mount as mountNetwork } from '../../../src/network/session/networkSession';
 import { OrvaneRiVoWire } from '../../../src/network/wire/wireModule';
 import { clearPanel, closePanel, openPanel } from '../../../src/page/panelDismiss';
@@ -97,6 +98,7 @@ const modules = {
   OrvaneRiVoMarkers,
   OrvaneRiVoNetworkModel,
   OrvaneRiVoWire,
+  OrvaneRiVoLocalSide,
   OrvaneRiVoPersonal: { ...personal, accountId, getAccount, flushAccount, accountPanel },
   OrvaneRiVoDesignModel,
   OrvaneRiVoCamera,
