@@ -4,6 +4,10 @@ interface Size {
 }
 
 const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
+/** Character → its six bits. Lobbies read hundreds of pictures at a time. */
+const BITS = new Uint8Array(128);
+for (let bits = 0; bits < ALPHABET.length; bits += 1) BITS[ALPHABET.charCodeAt(bits)] = bits;
+
 /** Parts of a JPEG that hold its size; those between them define tables. */
 const isFrame = (marker: number) => marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker);
 /** All others stand alone: whoever reads a length behind them can be led past the size that counts. */
@@ -78,7 +82,7 @@ function bytesOf(base64: string): Uint8Array {
   const bytes = new Uint8Array(Math.floor((digits.length * 3) / 4));
   let bits = 0;
   for (let i = 0, at = 0; i < digits.length; i += 1) {
-    bits = ((bits << 6) | ALPHABET.indexOf(digits[i])) & 0xffffff;
+    bits = ((bits << 6) | BITS[digits.charCodeAt(i)]) & 0xffffff;
     if (i % 4 !== 0) bytes[at++] = (bits >> (6 - 2 * (i % 4))) & 0xff;
   }
   return bytes;

@@ -1,0 +1,73 @@
+import type { LobbyFrame } from '../frame/lobbyFrame';
+import type { Lobby } from '../lobby';
+import type { JoinRequest } from '../lobbyTypes';
+import { icon, type Markup, markup, nameMarkup, setMarkup } from '../markup';
+import { act } from '../session/lobbyActions';
+import { request } from '../session/lobbyRequest';
+import { refreshRooms } from '../session/refreshRooms';
+
+export interface JoinRequests {
+  paint(): void;
+  /** Nobody looks; they are there again with the next answer of the service. */
+  rest(): void;
+}
+
+/** Others who ask to join the player's rooms: he answers them wherever he is. */
+export function createJoinRequests(lobby: Lobby, { requests, container, preview }: LobbyFrame): JoinRequests {
+  let stamp = '';
+  let timers: ReturnType<typeof setTimeout>[] = [];
+  const stopTimers = () => {
+    for (const timer of timers) clearTimeout(timer);
+    timers = [];
+  };
+  requests.addEventListener('click', (event) => vote(lobby, event));
+  return {
+    paint() {
+      // What lies behind a modal dialog takes no press.
+      const dialog = [container, preview].map(openDialogAround).find(Boolean);
+      if (dialog && requests.parentElement !== dialog) dialog.append(requests);
+      const asking = lobby.state?.requests ?? [];
+      const text = JSON.stringify(asking);
+      if (text === stamp) return;
+      stamp = text;
+      stopTimers();
+      setMarkup(requests, markup`${asking.map(requestMarkup)}`);
+      timers = asking.map(({ expires_at }, index) => {
+        const card = requests.children[index];
+        const left = Date.parse(expires_at) - Date.now();
+        return setTimeout(() => card.remove(), left || 0);
+      });
+    },
+    rest() {
+      stopTimers();
+      stamp = '';
+      setMarkup(requests, markup``);
+    },
+  };
+}
+
+function openDialogAround(element: HTMLElement | null): Element | null {
+  return element?.closest('dialog[open]') ?? null;
+}
+
+function requestMarkup({ id, room, name, slot }: JoinRequest): Markup {
+  const button = (title: string, approve: boolean) => markup`
+    <button type="button" class="icon-button" data-vote="${id}" data-room="${room}" data-approve="${String(approve)}"
+      title="${title}" aria-label="${title}">${icon(approve ? 'check' : 'x')}</button>`;
+  return markup`
+    <section class="join-request" data-request="${id}">
+      <span>${nameMarkup(name)}申请加入${slot < 3 ? '左方' : '右方'}</span>
+      ${[button('同意加入', true), button('拒绝加入', false)]}
+    </section>`;
+}
+
+function vote(lobby: Lobby, { target }: Event): void {
+  const button = target instanceof Element ? target.closest<HTMLElement>('[data-vote]') : null;
+  if (!button) return;
+  const { vote: id = '', room = '', approve } = button.dataset;
+  void act(lobby, async () => {
+    const data = { id, approve: approve === 'true' };
+    await request(lobby, `/rooms/${encodeURIComponent(room)}/vote`, 'POST', data);
+    await refreshRooms(lobby);
+  });
+}

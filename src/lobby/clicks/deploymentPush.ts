@@ -1,0 +1,75 @@
+import { roomPersona } from '../../direct/roomSettings';
+import { cleanIcon } from '../../rules/loadout/cleanLoadout';
+import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import type { Lobby } from '../lobby';
+import type { LobbyState } from '../lobbyTypes';
+import { request } from '../session/lobbyRequest';
+import { initialize, refreshRooms } from '../session/refreshRooms';
+
+type Fields = Readonly<Record<string, unknown>>;
+
+/** What of the player's choices before a battle is also a setting of his room. */
+const SETTINGS = [
+  'artillery',
+  'rocket',
+  'scouts',
+  'modernWaves',
+  'mapId',
+  'persona',
+  'ownEra',
+  'enemyEra',
+  'count',
+  'enemyFaction',
+  'strategy',
+];
+
+/** Brings the player's room in step with his choices. Answers whether there was such a room. `timeout` in ms. */
+export function applyDeployment(lobby: Lobby, preferences: object, timeout?: number): Promise<boolean> {
+  return inTurn(lobby, () => applyDeploymentNow(lobby, fieldsOf(preferences), timeout));
+}
+
+/** One push after the other: the last one counts. */
+export function inTurn<Result>(lobby: Lobby, push: () => Promise<Result>): Promise<Result> {
+  const pushed = lobby.deploymentChain.then(push);
+  lobby.deploymentChain = pushed.catch(() => {});
+  return pushed;
+}
+
+async function applyDeploymentNow(lobby: Lobby, preferences: Fields, timeout?: number): Promise<boolean> {
+  await initialize(lobby);
+  if (!lobby.options.online) return false;
+  if (preferences.name || preferences.faction) await pushProfile(lobby, preferences, timeout);
+  const { state } = lobby;
+  const room = state?.homeRoom ?? state?.ownRoom;
+  if (!state || !room || room.state !== 'waiting' || room.host !== state.player || state.observation) {
+    await refreshRooms(lobby);
+    return false;
+  }
+  const settings = withPreferences(room.settings, preferences);
+  if (JSON.stringify(settings) !== JSON.stringify(room.settings)) {
+    const data = { revision: room.revision, settings };
+    await request(lobby, `/rooms/${encodeURIComponent(room.id)}/settings`, 'POST', data, timeout);
+  }
+  await refreshRooms(lobby, { reset: true, strict: timeout !== undefined, timeout });
+  return true;
+}
+
+async function pushProfile(lobby: Lobby, preferences: Fields, timeout?: number): Promise<void> {
+  const { name, faction, personal } = preferences;
+  const profile: Partial<LobbyState['profile']> = lobby.state?.profile ?? {};
+  const data = {
+    name: name || profile.name,
+    faction: faction || profile.faction,
+    ...(personal ? { factionIcon: cleanIcon(fieldsOf(personal).factionIcon) } : {}),
+  };
+  await request(lobby, '/profile', 'PUT', data, timeout);
+}
+
+function withPreferences(settings: Fields, preferences: Fields): Record<string, unknown> {
+  const chosen = SETTINGS.filter((name) => preferences[name] !== undefined);
+  const merged: Record<string, unknown> = {
+    ...settings,
+    ...Object.fromEntries(chosen.map((name) => [name, preferences[name]])),
+  };
+  return { ...merged, persona: roomPersona(merged.persona) };
+}

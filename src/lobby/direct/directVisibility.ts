@@ -1,0 +1,33 @@
+import { isResting, type Lobby } from '../lobby';
+
+/** Whether the player looks at the lobby itself: only then his device is open to others. */
+export function isInSight(lobby: Lobby): boolean {
+  const { isDirectVisible, isBattleActive } = lobby.options;
+  return !isResting(lobby) && isDirectVisible() && !isBattleActive();
+}
+
+export function syncDirectVisibility(lobby: Lobby): void {
+  lobby.directProvider?.setVisible(isInSight(lobby));
+}
+
+/** Devices all over the world are offered to each other. */
+export function showingWorld(lobby: Lobby): boolean {
+  const { options, directSelected, directProvider } = lobby;
+  const isWorld = options.online && globalThis.orvRoomMode === 'world';
+  return isWorld && directSelected && directProvider !== null && isInSight(lobby);
+}
+
+/** The player's room is the one on his own device, or on that of his host. */
+export function directOwnSelected({ directOwn, directSelected }: Lobby): boolean {
+  return directOwn !== null && (directOwn.members > 1 || !directOwn.hostSide || directSelected);
+}
+
+/** He is there with others, and what he says is for them. */
+export function isDirectOwnShared(lobby: Lobby): boolean {
+  return directOwnSelected(lobby) && (lobby.directOwn?.members ?? 0) > 1;
+}
+
+/** The page shows rooms of devices only, whichever of its two sources is chosen. */
+export function runsDirectRooms({ state, options }: Lobby): boolean {
+  return state?.peerOnly === true || !options.online || Boolean(globalThis.orvRoomMode);
+}

@@ -1,0 +1,36 @@
+import { FACTIONS } from '../../direct/roomSettings';
+import { cleanIcon } from '../../rules/loadout/cleanLoadout';
+import { fieldsOf, isCount } from '../../rules/loadout/outsideRecord';
+import type { Member } from '../lobbyTypes';
+
+const LONGEST_NAME = 40;
+/** Characters that end lines, ring bells, or turn round what stands beside the text. */
+const CONTROLS = /[\p{Cc}\u061c\u200e\u200f\u2028-\u202e\u2066-\u2069]/gu;
+
+/** A short text that somebody else has written; empty for anything that is none. */
+export function shortText(value: unknown, most = LONGEST_NAME): string {
+  if (typeof value !== 'string') return '';
+  // What lies behind the end is not even looked at.
+  return [...value.slice(0, 4 * most).replace(CONTROLS, ' ')].slice(0, most).join('');
+}
+
+/** An id that somebody else has chosen; a number counts as its text. */
+export function idOf(value: unknown): string {
+  if (typeof value === 'number' && Number.isFinite(value)) return String(value);
+  return typeof value === 'string' && value.length <= 200 ? value : '';
+}
+
+/** Who sits on a seat; nothing when nobody does. */
+export function readMember(value: unknown): Member | null {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return null;
+  const { player, name, faction, factionIcon, rank, online, warning } = fieldsOf(value);
+  return {
+    player: idOf(player),
+    name: shortText(name),
+    faction: FACTIONS.find(({ id }) => id === faction)?.id ?? 'random',
+    factionIcon: cleanIcon(factionIcon),
+    rank: isCount(rank) ? rank : null,
+    online: online !== false,
+    warning: warning === true,
+  };
+}
