@@ -3,6 +3,7 @@ import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'no
 import { createRequire } from 'node:module';
 import { dirname, resolve } from 'node:path';
 import { transformSync } from '@swc/core';
+import { oldStyles } from './oldStyles.mjs';
 
 /** Read by engines of any age, on both pages. */
 const FOR_ALL = ['compat.js', 'legacy/orvane-rivo-legacy-runtime.js'];
@@ -34,13 +35,26 @@ export function writeForOldEngines(game) {
   }
   for (const script of TRANSLATED) translate(game, script, `legacy/${script}`);
 
+  const styles = resolve(game, 'styles');
+  writeFileSync(resolve(styles, 'legacy.css'), oldStyles(readWithImports(styles, 'page.css')));
+  writeLegacyPage(game);
+}
+
+/** The game's page, but for what it loads. */
+function writeLegacyPage(game) {
+  const addresses = TRANSLATED.map((script) => [`"${script}"`, `"legacy/${script}"`]);
   let page = readFileSync(resolve(game, 'index.html'), 'utf8');
-  for (const script of TRANSLATED) {
-    const parts = page.split(`src="${script}"`);
-    if (parts.length !== 2) throw new Error(`The battle page does not load ${script} once`);
-    page = parts.join(`src="legacy/${script}"`);
+  for (const [address, other] of [...addresses, ['"styles/page.css"', '"styles/legacy.css"']]) {
+    const parts = page.split(address);
+    if (parts.length !== 2) throw new Error(`The battle page does not load ${address} once`);
+    page = parts.join(other);
   }
   writeFileSync(resolve(game, 'orvane-rivo-legacy.html'), page);
+}
+
+function readWithImports(folder, file) {
+  const text = readFileSync(resolve(folder, file), 'utf8');
+  return text.replace(/@import "(.+)";/g, (_, other) => readWithImports(folder, other));
 }
 
 function translate(game, script, target) {

@@ -53,6 +53,12 @@ const onElements = {
   },
 };
 
+const onMediaQueries = {
+  addEventListener(this: MediaQueryList, _type: string, listener: () => void) {
+    this.addListener(listener);
+  },
+};
+
 /** What the game's code asks of elements, and engines of former years can't do yet. */
 export function addPageOperations(): void {
   [Element, Document, DocumentFragment].forEach(({ prototype }) => {
@@ -60,6 +66,7 @@ export function addPageOperations(): void {
   });
   addMissing(Element.prototype, onElements);
   addMissing(NodeList.prototype, { forEach: Array.prototype.forEach });
+  addMissing(Object.getPrototypeOf(matchMedia('all')), onMediaQueries);
   nameCorners(Object.getPrototypeOf(document.documentElement.getBoundingClientRect()));
 }
 
