@@ -3,6 +3,7 @@ import {
   Color,
   CubeCamera,
   type CubeTexture,
+  DirectionalLight,
   type Group,
   HemisphereLight,
   LinearMipmapLinearFilter,
@@ -14,6 +15,7 @@ import {
   WebGLRenderTarget,
 } from 'three';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
+import { capabilities, samples } from '../scene/capabilities';
 import { FULL_VIEW, fullView, fullViewMaterial } from '../scene/fullView';
 import { releaseModel } from '../scene/release';
 import { furnish } from './classroomFurniture';
@@ -44,7 +46,10 @@ function bakeRoom(renderer: WebGLRenderer): CubeTexture {
   room.background = new Color('#c6e1ec');
   const light = new HemisphereLight('#f7fcff', '#818682', 2.7);
   light.position.set(0, 0, 1);
-  room.add(light);
+  // Walls that all had the same light would be flat areas of colour.
+  const window = new DirectionalLight('#ffe9c4', 1.3);
+  window.position.set(-1, 0.35, 0.6);
+  room.add(light, window);
   const lesson = new CanvasTexture(paintLesson());
   lesson.colorSpace = SRGBColorSpace;
   furnish(room, lesson);
@@ -69,7 +74,7 @@ function drawAround(renderer: WebGLRenderer, room: Scene): CubeTexture {
   eye.coordinateSystem = renderer.coordinateSystem;
   eye.updateCoordinateSystem();
 
-  const flat = new WebGLRenderTarget(FACE, FACE, { samples: 4 });
+  const flat = new WebGLRenderTarget(FACE, FACE, { samples: samples(4, capabilities(renderer)) });
   const copy = fullView(fullViewMaterial(COPY, { picture: { value: flat.texture } }));
   for (const [face, lens] of (eye.children as PerspectiveCamera[]).entries()) {
     renderer.setRenderTarget(flat);
