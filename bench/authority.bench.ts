@@ -26,7 +26,7 @@ const PASSES = 600;
  */
 const ROUTE_TIME = 0.125;
 
-/** What a pass costs the device that hosts the battle, in time of one core. */
+/** What a pass costs the device that hosts the battle. */
 export function bench(): void {
   const { now } = planningClock;
   let looks = 0;
@@ -42,10 +42,9 @@ function measurePhase(battle: HostedBattle, era: Era, phase: string): void {
   const { s, sent } = battle;
   sent.bytes = 0;
   const times = Array.from({ length: PASSES }, () => {
-    const before = process.cpuUsage();
+    const start = performance.now();
     battle.pass();
-    const { user, system } = process.cpuUsage(before);
-    return (user + system) / 1000;
+    return performance.now() - start;
   });
   const actors = OrvaneRiVoDesignModel.livingActors(s).length;
   const rate = Math.round(sent.bytes / 1024 / (PASSES * PASS));

@@ -1,6 +1,5 @@
 import { pointOf } from '../../battle/players/checkOrder';
 import type { RosterMember } from '../../records/battleTypes';
-import { clamp } from '../../rules/clamp';
 import { type CommandHandler, LATE, Refusal, wasHis } from './commandAnswers';
 import { callRecon, fireArtillery, fireRocket, stopFire } from './fireCommands';
 import { clearMarker, placeMarker } from './markerCommands';
@@ -86,7 +85,7 @@ function giveOrder(session: Session, { player, team }: RosterMember, command: Se
     if (left.length === 0) return LATE;
     ids = left;
   }
-  const order = { ...command, ...officerPlace(session, command), ids };
+  const order = { ...command, ids };
   const result = model.network.order(s, team, allowed, order, controlsOf(session, player));
   noteEra(session, player, command.era);
   if (result.kind === 'officer_balance') {
@@ -95,16 +94,6 @@ function giveOrder(session: Session, { player, team }: RosterMember, command: Se
     refreshView(session, player);
   }
   return result;
-}
-
-/**
- * An order that moves nobody names the goal of its formation all the same. A joint defence line near the edge of the
- * map gives formations goals beyond it.
- */
-function officerPlace({ model }: Session, { officerAction, configureOnly, x, y }: SeatCommand) {
-  const moves = officerAction == null && configureOnly !== true;
-  if (moves || typeof x !== 'number' || typeof y !== 'number') return {};
-  return { x: clamp(x, 0, model.WIDTH), y: clamp(y, 0, model.HEIGHT) };
 }
 
 function promote(session: Session, { player, team }: RosterMember, { id }: SeatCommand): unknown {

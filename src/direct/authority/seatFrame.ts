@@ -92,7 +92,8 @@ const copies = [new WeakMap<Projectile, Projectile>(), new WeakMap<Projectile, P
 /** Most shots don't change from frame to frame, and then stay the same record: lines needn't look through it again. */
 function publicShot(shot: Projectile, { team }: Viewer): Projectile {
   const last = copies[team].get(shot);
-  if (last && isUnchanged(shot, last)) return last;
+  // After it has struck it changes no more.
+  if (last && (last.impacted || isUnchanged(shot, last))) return last;
   const copy = team === 1 ? turnSide({ ...shot }) : { ...shot };
   copies[team].set(shot, copy);
   return copy;
