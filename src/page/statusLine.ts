@@ -7,10 +7,15 @@ const TURNS = ['胜利', '开战', '加入', '就绪'];
 const ORDERS = ['指令', '目标', '火力', '火箭', '侦察', '取消', '编组', '部署'];
 
 /** Reports what came of something that the player did. */
-export function status(page: BattlePage, tag: string, text: string): void {
+export function status(
+  page: BattlePage,
+  tag: string,
+  text: string,
+  category = statusCategory(tag, text),
+): void {
   const line = `${tag} · ${text}`;
   element('mapShell').dataset.status = line;
-  showBattleNotice(page, line, statusCategory(tag, text));
+  showBattleNotice(page, line, category);
 }
 
 function statusCategory(tag: string, text: string): NoticeCategory {

@@ -243,5 +243,5 @@ export function emptyChunk(): RecordingChunk {
 
 /** Only these are listed and kept. A stored record may be damaged: then it is none of them. */
 export function playable({ duration, parts }: RecordingMeta): boolean {
-  return duration > 0 && parts?.[parts.length - 1]?.end > 0;
+  return duration > 0 && Array.isArray(parts) && parts.length > 0 && parts.every((part) => part?.end > 0);
 }

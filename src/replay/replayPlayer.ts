@@ -6,6 +6,7 @@ import { clone } from './copyRule';
 import type { RecordingChunk, RecordingFrame, RecordingMeta, RecordingPart } from './recordingTypes';
 import { type ActorBlend, blendActors, blendCamera, moveActors, type PlacedFrame } from './replayBlend';
 import { type EventStretch, happenedBy, joinEvents, lastEvents, projectilesInFlight } from './replayEvents';
+import { checkChunk } from './validateBattleFile';
 
 /**
  * Shows a recording in a battle record at any time of the battle. Between two samples actors and camera
@@ -65,10 +66,14 @@ export class Player {
   /** Null outside the recording. Several who ask for the same chunk share one reading. */
   async load(index: number): Promise<RecordingChunk | null> {
     const part = this.meta.parts[index];
-    if (!part) return null;
+    const { state } = this;
+    if (!part || !state) return null;
     const cached = this.cache.get(index);
     if (cached) return cached;
-    const reading = this.archive.store.readChunk(this.meta.id, part.index, true);
+    const reading = this.archive.store.readChunk(this.meta.id, part.index, true).then((chunk) => {
+      checkChunk(chunk, state);
+      return chunk;
+    });
     this.cache.set(index, reading);
     return reading;
   }

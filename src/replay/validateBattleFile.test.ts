@@ -64,6 +64,7 @@ test.each<[string, Damage]>([
   ['单位回放数据无效', (_, chunk) => set(chunk.frames[0].rows[0][0], [0, null])],
   ['地图数据无效', (_, chunk) => set(chunk.frames[0].shell, { mapId: 'toString' })],
   ['战局设施缺失', (_, chunk) => set(chunk.frames[0].shell, { research: null })],
+  ['战局设施缺失', (_, chunk) => set(chunk.frames[0].shell, { contacts: { x: 1 } })],
   ['设施或兵团编号无效', (_, chunk) => set(chunk.frames[0].shell, { bases: [{ id: 7 }] })],
   ['镜头数据无效', (_, chunk) => set(chunk.frames[0].camera ?? {}, { zoom: 0.59 })],
   ['战局时间索引无效', (file) => set(file.meta.parts[1], { start: 1.5 })],

@@ -1,3 +1,6 @@
+import { create } from '../battle/state/createBattle';
+import { keepsKinds } from '../battle/state/fieldKinds';
+import type { BattleState } from '../records/battleTypes';
 import { definitions as themes } from '../rules/battlefield/mapThemes';
 import {
   type BattleFile,
@@ -41,20 +44,32 @@ export function validate(file: unknown): BattleFile {
   const chunks = file.chunks.map((chunk) => unpackChunk(chunk as RecordingChunk));
   const meta = indexOf(file, chunks.length);
 
+  const s = create();
   let time = -1;
-  chunks.forEach((chunk: unknown, i) => {
-    check(isChunk(chunk), '战局分块无效');
+  chunks.forEach((chunk, i) => {
+    time = checkChunk(chunk, s, time);
     const part = meta.parts[i];
     check(isRecord(part) && part.index === i, '战局索引无效');
-    for (const definition of chunk.definitions) {
-      check(isRecord(definition) && isSafeId(definition.id), '单位编号无效');
-    }
-    for (const frame of chunk.frames) time = checkFrame(frame, time, chunk.definitions.length);
     check(isTimed(part, chunk.frames), '战局时间索引无效');
-    check(chunk.events.every(isEvent), '事件数据无效');
+    check(
+      chunk.frames.every(({ camera }) => isCamera(camera)),
+      '镜头数据无效',
+    );
   });
   check(meta.duration >= time && meta.duration <= MAX_DURATION, '战局时长无效');
   return { ...file, chunks } as unknown as BattleFile;
+}
+
+/** Whatever is shown has passed this. `s`: any battle. Answers the last frame's time; none may come before `earliest`. */
+export function checkChunk(chunk: unknown, s: BattleState, earliest = 0): number {
+  check(isChunk(chunk), '战局分块无效');
+  for (const definition of chunk.definitions) {
+    check(isRecord(definition) && isSafeId(definition.id), '单位编号无效');
+  }
+  let time = earliest;
+  for (const frame of chunk.frames) time = checkFrame(frame, time, chunk.definitions.length, s);
+  check(chunk.events.every(isEvent), '事件数据无效');
+  return time;
 }
 
 function isBattleFile(file: unknown): file is Outside & { chunks: unknown[] } {
@@ -107,9 +122,9 @@ function isChunk(chunk: unknown): chunk is CheckedChunk {
 }
 
 /** Answers the frame's time, which the next frame may not come before. */
-function checkFrame(frame: unknown, earliest: number, definitions: number): number {
+function checkFrame(frame: unknown, earliest: number, definitions: number, s: BattleState): number {
   check(isRecord(frame) && isNumber(frame.t) && frame.t >= earliest, '回放帧无效');
-  const { t, rows, shell, projectiles, wrecks, camera } = frame;
+  const { t, rows, shell, projectiles, wrecks } = frame;
   check(isList(rows) && rows.length === GROUPS.length && isRecord(shell), '回放帧无效');
   check(isRecordList(projectiles) && isRecordList(wrecks), '回放帧无效');
   for (const group of rows) {
@@ -121,12 +136,8 @@ function checkFrame(frame: unknown, earliest: number, definitions: number): numb
     '地图数据无效',
   );
   const facilities = FACILITY_LISTS.map((name) => shell[name]);
-  check(
-    facilities.every((list) => isList(list)),
-    '战局设施缺失',
-  );
-  check(facilities.flat().every(hasSafeId), '设施或兵团编号无效');
-  check(isCamera(camera), '镜头数据无效');
+  check(facilities.every((list) => isList(list)) && keepsKinds(s, shell), '战局设施缺失');
+  check([...facilities, shell.contacts ?? []].flat().every(hasSafeId), '设施或兵团编号无效');
   return t as number;
 }
 

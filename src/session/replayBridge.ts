@@ -32,7 +32,7 @@ export function replayBridge(page: BattlePage): HistoryBridge {
     paused: () => page.paused,
     pause: (value) => pause(page, value),
     wake: () => wake(page),
-    report: (message) => status(page, '回看', message),
+    report: (message) => status(page, '回看', message, 'warning'),
     fogChanged: () => redrawFog(page),
     enter: (replay, wasPaused) => enterReplay(page, replay, wasPaused),
     leave: () => returnToBattle(page),

@@ -1,6 +1,7 @@
 import type { Actor, BattleState, EraControls } from '../../records/battleTypes';
 import { runtimeFor } from '../../rules/collision/runtimes';
 import { create } from './createBattle';
+import { keepsKinds } from './fieldKinds';
 
 /**
  * A battle as it is saved. It holds the battle's own records, not copies: store it at once and whole, in a
@@ -48,9 +49,7 @@ export function restoreCheckpoint(record: Checkpoint): BattleState {
   const { data, actors, queued } = record;
   const s = create(data.randomState as number);
   const fields = s as unknown as Record<string, unknown>;
-  for (const [name, value] of Object.entries(fields)) {
-    if (Object.hasOwn(data, name) && !isSameContainer(value, data[name])) throw new Error(INCOMPLETE);
-  }
+  if (!keepsKinds(s, data)) throw new Error(INCOMPLETE);
   for (const name of Object.keys(data)) if (!(name in Object.prototype)) fields[name] = data[name];
   s.actorIndex.clear();
   for (const [id, a] of actors) s.actorIndex.set(id, a);
@@ -63,17 +62,6 @@ export function restoreCheckpoint(record: Checkpoint): BattleState {
     s.selectedFormation = null;
   }
   return s;
-}
-
-/** Where a fresh battle has a list, an index or a record, a saved one has the same. */
-function isSameContainer(fresh: unknown, saved: unknown): boolean {
-  if (typeof fresh !== 'object' || fresh === null) return true;
-  return kindOf(fresh) === kindOf(saved);
-}
-
-function kindOf(value: unknown): string {
-  // "[object Array]", "[object Map]" …
-  return Object.prototype.toString.call(value);
 }
 
 function isResumable(phase: unknown): boolean {

@@ -13,6 +13,7 @@ export interface HistoryBridge {
   paused(): boolean;
   pause(value: boolean): void;
   wake(): void;
+  /** Tells the player that something went wrong. */
   report(message: string): void;
   fogChanged(): void;
   enter(replay: BattleState, wasPaused: boolean): void;

@@ -3,6 +3,7 @@ import { element } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
 import type { Archive } from '../archive';
 import type { Player } from '../replayPlayer';
+import { failureText } from './recordingTexts';
 import type { VideoCapture } from './videoCapture';
 
 /** What the library of recordings knows. There is one. */
@@ -43,8 +44,8 @@ export async function attempt(library: Library, work: () => unknown): Promise<vo
   try {
     await work();
   } catch (error) {
-    const { message } = error as Error;
-    showStatus(message);
-    library.bridge.report(message);
+    const text = failureText(error);
+    showStatus(text);
+    library.bridge.report(text);
   }
 }

@@ -5,6 +5,7 @@ import { pressBeside } from '../pressBeside';
 import { addMarkup } from './libraryMarkup';
 import { attempt, createLibrary, type Library, showStatus } from './libraryState';
 import { deleteAll, importChosenFile, renderList } from './recordingList';
+import { failureText } from './recordingTexts';
 import { wireBar } from './replayBar';
 import { leaveReplay, tick } from './replaySession';
 import { offerVideo } from './videoCapture';
@@ -15,7 +16,7 @@ export function mountLibrary(bridge: HistoryBridge): HistoryUIHandle {
   const archive = new Archive(bridge.model, {
     camera: (s) => bridge.camera(s),
     press: pressBeside(),
-    onError: showStatus,
+    onError: (message) => showStatus(failureText(new Error(message))),
   });
   const library = createLibrary(bridge, archive);
   wireDialogs(library);

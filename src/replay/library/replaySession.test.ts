@@ -76,13 +76,17 @@ test('at its end the replay stands still, however short the last step is', async
   expect(seek).toHaveBeenCalledTimes(2);
 });
 
-test('a part that can not be read stops the replay once, and is not tried again with every frame', async () => {
-  seek.mockRejectedValue(new Error('战局分块缺失'));
+test.each([
+  ['战局分块缺失', '战局分块缺失'],
+  ['incorrect data check', '未能完成，请重试'],
+])('a part that fails with "%s" stops the replay once, and the player reads "%s"', async (message, text) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  seek.mockRejectedValue(new Error(message));
   for (let frame = 0; frame < 5; frame++) {
     tick(library, 0.05);
     await vi.waitFor(() => expect(library.busy).toBe(false));
   }
-  expect(calls).toEqual(['report 战局分块缺失']);
+  expect(calls).toEqual([`report ${text}`]);
   expect([seek.mock.calls.length, paused]).toEqual([1, true]);
 });
 

@@ -2,6 +2,7 @@ import { element } from '../../page/pageElements';
 import type { RecordingMeta } from '../recordingTypes';
 import { Player } from '../replayPlayer';
 import type { Library } from './libraryState';
+import { failureText } from './recordingTexts';
 import { play } from './replayPlayback';
 import { resetBar, updateControls } from './replayReadout';
 import { stopVideo } from './videoCapture';
@@ -87,7 +88,7 @@ export async function moveTo(library: Library, time: number, jump = false): Prom
     // Else the next frame would try the same again.
     library.pending = player.time;
     play(library, player, false);
-    bridge.report((error as Error).message);
+    bridge.report(failureText(error));
   } finally {
     library.busy = false;
     bridge.wake();

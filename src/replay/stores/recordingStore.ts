@@ -49,7 +49,12 @@ export abstract class RecordingStore {
   async readChunk(id: string, index: number, playback = false): Promise<RecordingChunk> {
     const stored = await this.chunk(id, index);
     if (!stored) throw new Error('战局分块缺失');
-    return decodeChunk(stored, playback);
+    try {
+      return await decodeChunk(stored, playback);
+    } catch (error) {
+      console.warn(`Part ${index} of the recording ${id} is damaged:`, error);
+      throw new Error('战局分块损坏');
+    }
   }
 
   /** Null when a chunk is missing. */

@@ -116,6 +116,16 @@ describe.each(Object.keys(STORES))('kept by %s', (keeper) => {
   });
 });
 
+test('a chunk whose bytes are damaged is refused in the player’s language', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const store = new PageStore();
+  await store.writeChunk('a', 0, chunk);
+  const stored = await store.chunk('a', 0);
+  const blob = (stored?.blob ?? new Uint8Array()).map((byte, i) => (i > 20 ? byte ^ 1 : byte));
+  await store.putChunk({ id: 'a', index: 0, blob, compressed: true });
+  await expect(store.readChunk('a', 0)).rejects.toThrow('战局分块损坏');
+});
+
 test('the newest twelve stay, and whatever is being recorded', () => {
   const rows = [
     ...Array.from({ length: 15 }, (_, i) => meta(`kept${i}`, i)),
