@@ -13,7 +13,7 @@ export type CheckedOrder = Pick<BattleOrder, 'ids' | 'x' | 'y' | 'heading' | 'co
 export function checkOrder(value: Unchecked<BattleOrder>, owned: readonly { id: string }[]): CheckedOrder {
   const { ids, heading, command, shape, sequence } = value;
   if (!areOwned(ids, owned)) throw new Error('不能指挥其他玩家的兵团');
-  const goal = pointOf(value);
+  const goal = goalOf(value);
   if (!goal || !isNumber(heading)) throw new Error('无效地图坐标');
   if (!isMovement(command) || !offers(value.joint ? 'defend' : command, shape)) throw new Error('无效战术');
   return {
@@ -29,6 +29,17 @@ export function checkOrder(value: Unchecked<BattleOrder>, owned: readonly { id: 
     pocketScale: isNumber(value.pocketScale) ? clamp(value.pocketScale || 1, 1, 2.5) : 1,
     sequence: isNumber(sequence) ? sequence : undefined,
   };
+}
+
+/**
+ * An order that moves nobody names the goal of its formation all the same. A joint defence line near the edge of the map
+ * gives formations goals beyond it.
+ */
+function goalOf(value: Unchecked<BattleOrder>): Point | null {
+  const { x, y, officerAction, configureOnly } = value;
+  const moves = officerAction == null && configureOnly !== true;
+  if (moves || !isNumber(x) || !isNumber(y)) return pointOf(value);
+  return { x: clamp(x, 0, WIDTH), y: clamp(y, 0, HEIGHT) };
 }
 
 function areOwned(ids: unknown, owned: readonly { id: string }[]): ids is string[] {

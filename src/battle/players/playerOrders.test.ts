@@ -105,7 +105,8 @@ test('a loadout goes to the one owner of the formations and keeps his roster', (
   const paint = { colors: ['#112233', '#445566', '#778899'], pattern: 'camo', accessories: {} };
   const personal = { paint, roster: { '1:1970': {} } };
   s.personalProfiles = { a: { tactics: {}, roster: { '2:1970': { 0: 'soviet:tank' } }, paint: null } };
-  expect(give({ personal, configureOnly: true })).toEqual({ kind: 'personal_configured' });
+  // His formation may have its goal beyond the map, where it doesn't have to go.
+  expect(give({ personal, configureOnly: true, x: -50 })).toEqual({ kind: 'personal_configured' });
   expect(s.personalProfiles.a).toMatchObject({
     paint,
     roster: { '2:1970': { 0: 'soviet:tank' } },

@@ -1,3 +1,4 @@
+import { openingProgress } from '../../battle/players/openingProgress';
 import type { BattleOpening } from '../../network/wire/battlePackets';
 import type { OpeningProgress } from '../../records/battleTypes';
 import { type Session, sessionTime } from './session';
@@ -15,15 +16,7 @@ export function remainingOpening(session: Session): number {
 export function opening(session: Session, player: string): OpeningProgress | null {
   if (session.openingFinished || session.spectators.has(player)) return null;
   const targets = session.openingTargets.get(player) ?? [];
-  return {
-    remainingMs: remainingOpening(session),
-    protocol: 2,
-    required: session.openingCount,
-    submitted: targets.length,
-    selected: targets.length >= session.openingCount,
-    target: targets[0] ?? null,
-    targets: [...targets],
-  };
+  return openingProgress(remainingOpening(session), session.openingCount, targets);
 }
 
 /** In place of a view, for a page that already shows the opening. */

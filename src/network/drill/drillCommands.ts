@@ -1,5 +1,6 @@
 import { pointOf } from '../../battle/players/checkOrder';
-import type { Area, BattleState, Era, OpeningProgress, Point } from '../../records/battleTypes';
+import { openingProgress } from '../../battle/players/openingProgress';
+import type { Area, BattleState, Era, Point } from '../../records/battleTypes';
 import type { Drill } from './drillTypes';
 
 /** As the page would send it to a server. */
@@ -27,24 +28,16 @@ export function carryOut(drill: Drill, command: DrillCommand): boolean {
 
 /** All that is chosen too much is heard and forgotten. */
 function deploy(drill: Drill, command: DrillCommand): boolean {
-  const { countdown, required, targets, view } = drill;
+  const { countdown, required, targets } = drill;
   if (countdown === 0) return false;
   const point = placeOf(command);
   if (targets.length < required) targets.push(point);
-  view.networkOpening = openingProgress(drill);
+  showOpening(drill);
   return true;
 }
 
-export function openingProgress({ countdown, required, targets }: Drill): OpeningProgress {
-  return {
-    protocol: 2,
-    remainingMs: Math.round(countdown * 1000),
-    required,
-    submitted: targets.length,
-    selected: targets.length >= required,
-    target: targets[0] ?? null,
-    targets: [...targets],
-  };
+export function showOpening({ view, countdown, required, targets }: Drill): void {
+  view.networkOpening = openingProgress(Math.round(countdown * 1000), required, targets);
 }
 
 function order({ model, raw, view }: Drill, command: DrillCommand): boolean {

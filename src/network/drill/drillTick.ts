@@ -1,6 +1,6 @@
 import { giveOpeningOrders } from '../../battle/players/openingOrders';
 import { COMMANDER } from '../../rules/commander';
-import { openingProgress } from './drillCommands';
+import { showOpening } from './drillCommands';
 import type { Drill } from './drillTypes';
 
 const TICKS_PER_SECOND = 20;
@@ -18,7 +18,7 @@ function countDown(drill: Drill, dt: number): void {
   const left = drill.countdown - dt;
   drill.countdown = left > ROUNDING ? left : 0;
   if (drill.countdown > 0) {
-    view.networkOpening = openingProgress(drill);
+    showOpening(drill);
     return;
   }
   const { eraControls: controls } = view;

@@ -1,6 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { BattleState, LocalSession } from '../../records/battleTypes';
-import { carryOut, type DrillCommand, openingProgress } from './drillCommands';
+import { carryOut, type DrillCommand, showOpening } from './drillCommands';
 import { tickDrill } from './drillTick';
 import type { Drill, DrillAccess, DrillPreferences, LocalSideCheckpoint } from './drillTypes';
 import { mirror } from './drillView';
@@ -33,7 +33,7 @@ export function createDrill(
     dispose: () => dispose(drill),
   };
   Object.defineProperty(view, 'localSession', { value: session });
-  if (drill.countdown > 0) view.networkOpening = openingProgress(drill);
+  if (drill.countdown > 0) showOpening(drill);
   mirror(drill);
   return view;
 }

@@ -1,6 +1,7 @@
 import type { BattleModel } from '../../battle/battleModel';
+import type { Observer } from '../../battle/sight/vision';
 import { viewOver } from '../../battle/state/battleView';
-import type { Actor, BattleState, Point, Team } from '../../records/battleTypes';
+import type { BattleState, Point, Team } from '../../records/battleTypes';
 import { worldTeam } from './viewerTeams';
 
 // Whose fog lies over the map: bit 0 stands for the viewer's side, bit 1 for the other one. A live battle always
@@ -11,14 +12,14 @@ export interface FogObserver extends Point {
   visionRange: number;
   type?: string;
   flying?: boolean;
-  skyTrail?: unknown;
+  skyTrail?: boolean;
 }
 
 /** What the model's sight query takes to answer for one side, in the world's team numbers. */
 export interface VisibilityContext {
   state: BattleState;
   team: Team;
-  actors: Actor[];
+  actors: readonly Observer[];
 }
 
 export function fogMask(state: BattleState): number {
@@ -56,17 +57,16 @@ export function visibilityContext(
 
   const world: Team = team === 0 ? 1 : 0;
   const turned = <T extends object>(record: T): T => ({ ...copyActor(record), team: world });
-  const own = (value: unknown): PropertyDescriptor => ({ value, enumerable: true, writable: true });
   const view = viewOver(state);
   view.research = state.research.filter((lab) => lab.team === team).map(turned);
   view.deathVision = model.retainedVision(state, team).map(turned);
   return {
     state: view,
     team: world,
-    // Views, not copies; and with a `team` of their own, since an assignment could reach the actor below.
+    // Actors that became the prototypes of others would be read much more slowly from then on.
     actors: living
       .filter((actor) => actor.team === team)
-      .map((actor) => Object.create(actor, { team: own(world) })),
+      .map((actor) => ({ ...fogObserver(actor), team: world })),
   };
 }
 
