@@ -6,7 +6,7 @@ import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { CommandId, CommandOption, FormationShape } from '../../records/battleTypes';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
-import { cancelQuickDefense, dropMarch } from '../orders/dropChoices';
+import { cancelQuickDefense, closeBadgeChoice, dropMarch } from '../orders/dropChoices';
 import { hideMarkerEditor } from '../signals/markerEditor';
 import { endMarkerPlacement } from '../signals/markerPlacement';
 import { commandClick, runCommand } from './commandActions';
@@ -51,6 +51,8 @@ function endInput(page: BattlePage): void {
 function chooseShape(page: BattlePage, shape: FormationShape): void {
   const { state } = page;
   page.orderPlacement.cancel();
+  // The command holds from here on, also when the badge's own choice runs out.
+  closeBadgeChoice(page);
   if (state.network) network.input(state, 'defend', shape, state.network.player);
   else setMarchShape(state, shape);
   showCommand(page, state.command, state.option);

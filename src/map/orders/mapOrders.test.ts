@@ -98,6 +98,12 @@ function draw(...places: Point[]): void {
 
 const tap = (place: Point) => draw(place);
 
+function pressShape(marchShape: string): void {
+  const button = { dataset: { marchShape } };
+  const target = Object.assign(find('commands'), { closest: () => button });
+  onCommandsClick(page, { target } as unknown as MouseEvent);
+}
+
 function main(): Formation {
   return formation(page.state, 'main_1');
 }
@@ -169,6 +175,16 @@ describe('a regiment chosen by its badge', () => {
     releasePointer(page, pointer('pointerup', place, 2));
     expect(page.state).toMatchObject({ selectedFormation: null, inputMode: { kind: 'none' } });
     expect(page.commandCleanHold).toBe(false);
+  });
+
+  test('still waits for its target when a shape was chosen for it and the time for its buttons is over', async () => {
+    const placement = await vi.importActual<{ positionQuickDefend(page: BattlePage): void }>(
+      '../badges/quickButtonPlacement',
+    );
+    pressShape('口袋');
+    vi.advanceTimersByTime(2500);
+    placement.positionQuickDefend(page);
+    expect(page.state.inputMode).toEqual({ kind: 'formation', id: 'main_1' });
   });
 
   test('digs in where it stands, and turns to the next tap', () => {
@@ -291,9 +307,7 @@ describe('rockets', () => {
 
 test('a march shape is chosen by its button: the regiments dig in with it and wait for a target', () => {
   runCommand(page, 'fire', '火炮齐射');
-  const button = { dataset: { marchShape: '强盾' } };
-  const target = Object.assign(find('commands'), { closest: () => button });
-  onCommandsClick(page, { target } as unknown as MouseEvent);
+  pressShape('强盾');
   expect(page.state.marchShape).toBe('强盾');
   expect(main()).toMatchObject({ task: 'defend', shape: '强盾' });
   expect(find('targetProgressText').textContent).toBe('3个兵团 · 布防目标待定');

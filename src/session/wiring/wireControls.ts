@@ -4,6 +4,7 @@ import { updateBadges } from '../../map/badges/worldBadges';
 import { chooseCount } from '../../map/commands/commandActions';
 import { formationUI } from '../../map/commands/commandPanel';
 import { cancelTargets, onCommandsClick } from '../../map/commands/orderShortcuts';
+import { closeBadgeChoice } from '../../map/orders/dropChoices';
 import { cameraInput } from '../../map/view/cameraOwnership';
 import { jumpEvent } from '../../map/view/eventCamera';
 import {
@@ -130,6 +131,7 @@ function openHistory(page: BattlePage): void {
 function onEraClick(page: BattlePage, event: Event): void {
   const era = dataOf(event, 'era');
   if ((era !== '1970' && era !== '2030') || !setActiveEra(page.state, era)) return;
+  closeBadgeChoice(page);
   formationUI(page);
   updateUI(page);
 }
