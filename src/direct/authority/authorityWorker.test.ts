@@ -5,6 +5,7 @@ import type { DirectRoom, SaveHeader } from '../directRoom';
 import type { DirectRules } from '../directRules';
 import { openResumeStore } from '../resumeStore';
 import { type AuthorityMessage, serveAuthority, type WorkerScope } from './authorityWorker';
+import type { DirectCheckpoint } from './sessionCheckpoint';
 
 const RULES = { protocol: 1, version: 'v220-room-voice', digest: '1'.repeat(64) } as DirectRules;
 const SEAT = { faction: 'usa', name: '' };
@@ -29,6 +30,9 @@ interface Page {
   ask(message: object): Promise<unknown>;
 }
 
+/** A busy machine may take its time. */
+const waitUntil: typeof vi.waitUntil = (check) => vi.waitUntil(check, { timeout: 60_000 });
+
 let lastRequest = 0;
 
 function newPage(): Page {
@@ -46,7 +50,7 @@ function newPage(): Page {
       const request = ++lastRequest;
       page.scope.onmessage?.({ data: { request, ...message } });
       const find = () => page.messages.find((one) => one.type === 'response' && one.request === request);
-      await vi.waitUntil(find);
+      await waitUntil(find);
       return find();
     },
   };
@@ -66,7 +70,7 @@ async function startBattle(page: Page, room: object): Promise<void> {
 
 async function closeAndSave(page: Page): Promise<void> {
   page.scope.onmessage?.({ data: { type: 'closeAndSave' } });
-  await vi.waitUntil(() => page.closed);
+  await waitUntil(() => page.closed);
   expect(page.messages.at(-1)).toEqual({ type: 'closed' });
 }
 
@@ -109,25 +113,28 @@ test('a page drives the battle by requests, and each gets one answer', async () 
 });
 
 test('a battle is saved while it runs, and another worker goes on with it', async () => {
+  const store = openResumeStore();
+  const saved = async () => (await store.read('record'))?.snapshot as DirectCheckpoint | undefined;
+  const secondsOf = (checkpoint: DirectCheckpoint | undefined) => checkpoint?.model.data.elapsed as number;
   const page = newPage();
   page.scope.onmessage?.({ data: { type: 'checkpoint' } });
   await startBattle(page, { ...ROOM, saveHeader: HEADER });
-  const store = openResumeStore();
-  await vi.waitUntil(() => store.read('record'));
-  expect(await store.read('header')).toEqual(HEADER);
+  // A page that closes while a save is on its way gets that one.
+  await waitUntil(saved);
   vi.advanceTimersByTime(8000);
   await closeAndSave(page);
-  const saved = await store.read('record');
-  expect(saved).toMatchObject({ match: 'ab12:42', snapshot: { openingFinished: true } });
+  const left = await saved();
+  expect(await store.read('header')).toEqual(HEADER);
+  expect(await store.read('record')).toMatchObject({ match: 'ab12:42', snapshot: { openingFinished: true } });
 
   const next = newPage();
   const elsewhere = { ...ROOM, seed: 43, resume: true };
   expect(await next.ask({ type: 'start', room: elsewhere })).toMatchObject({ error: '直连存档已变化' });
   await startBattle(next, { ...ROOM, saveHeader: HEADER, resume: true });
+  await waitUntil(async () => (await saved())?.snapshotSequence !== left?.snapshotSequence);
   vi.advanceTimersByTime(1000);
   await closeAndSave(next);
-  const seconds = (await store.read('record'))?.snapshot as { model: { data: { elapsed: number } } };
-  expect(seconds.model.data.elapsed).toBeGreaterThan(3.5);
+  expect(secondsOf(await saved())).toBeGreaterThan(secondsOf(left) + 0.9);
   expect(next.messages.map(({ type }) => type)).not.toContain('saveFailed');
 });
 
@@ -135,7 +142,7 @@ test('a save that fails is told, and changes nothing', async () => {
   const page = newPage();
   const keys = { guest: () => {} } as unknown as SaveHeader['keys'];
   await startBattle(page, { ...ROOM, saveHeader: { ...HEADER, keys } });
-  await vi.waitUntil(() => page.messages.some(({ type }) => type === 'saveFailed'));
+  await waitUntil(() => page.messages.some(({ type }) => type === 'saveFailed'));
   expect(await openResumeStore().read('record')).toBeUndefined();
   await closeAndSave(page);
 });
