@@ -3,7 +3,7 @@ import { planningClock } from '../src/battle/motion/planningClock';
 import { createFactionIconBattle } from '../src/direct/authority/factionIconBattle';
 import { mobileAuthorityModel } from '../src/direct/authority/mobileAuthorityModel';
 import { createTransport } from '../src/direct/authority/seatTransport';
-import { FACTIONS, normalizeSettings } from '../src/direct/roomSettings';
+import { normalizeSettings, ROOM_FACTIONS } from '../src/direct/roomSettings';
 import type { BattlePacket } from '../src/network/wire/battlePackets';
 import { OrvaneRiVoWire } from '../src/network/wire/wireModule';
 import type { BattleState, Era, RosterMember } from '../src/records/battleTypes';
@@ -53,7 +53,7 @@ function measurePhase(battle: HostedBattle, era: Era, phase: string): void {
 
 function opened(era: Era): HostedBattle {
   const model = mobileAuthorityModel(OrvaneRiVoDesignModel);
-  const roster = FACTIONS.map(({ id }, i): RosterMember => {
+  const roster = ROOM_FACTIONS.map(({ id }, i): RosterMember => {
     return { player: `p${i}`, team: i % 2 === 0 ? 0 : 1, faction: id, name: `p${i}` };
   });
   const players = roster.map(({ player }) => player);

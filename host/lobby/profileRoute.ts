@@ -1,5 +1,5 @@
 import { NAME_LENGTH } from '../../src/battle/match/matchResult';
-import { FACTIONS } from '../../src/direct/roomSettings';
+import { ROOM_FACTIONS } from '../../src/direct/roomSettings';
 import { cleanIcon } from '../../src/rules/loadout/cleanLoadout';
 import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
 import { jsonOf, type Route } from '../route';
@@ -21,6 +21,7 @@ export function createProfileRoute({ hall }: Lobby): Route {
 export function takeProfile(player: Resident, given: Readonly<Record<string, unknown>>): void {
   const name = typeof given.name === 'string' ? [...given.name.trim()].slice(0, NAME_LENGTH).join('') : '';
   if (name) player.name = name;
-  if ('faction' in given) player.faction = FACTIONS.find(({ id }) => id === given.faction)?.id ?? 'random';
+  if ('faction' in given)
+    player.faction = ROOM_FACTIONS.find(({ id }) => id === given.faction)?.id ?? 'random';
   if ('factionIcon' in given) player.factionIcon = cleanIcon(given.factionIcon);
 }

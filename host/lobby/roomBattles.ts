@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import { FACTIONS } from '../../src/direct/roomSettings';
+import { ROOM_FACTIONS } from '../../src/direct/roomSettings';
 import { Refusal } from '../route';
 import type { WorldServer } from '../world/worldServer';
 import { findRoom, type Hall, type Resident, type Room, teamOf } from './hall';
@@ -66,7 +66,7 @@ function drillAccess(player: Resident, room: Room, seed: number): object {
     player: id,
     name,
     // The way back must lead to the same battle.
-    faction: faction === 'random' ? FACTIONS[seed % FACTIONS.length].id : faction,
+    faction: faction === 'random' ? ROOM_FACTIONS[seed % ROOM_FACTIONS.length].id : faction,
     settings: room.settings,
   };
 }

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
-import { FACTIONS } from '../../src/direct/roomSettings';
+import { ROOM_FACTIONS } from '../../src/direct/roomSettings';
 import type { FactionId, RosterMember, Team } from '../../src/records/battleTypes';
 import { Refusal } from '../route';
 import { type AccessTicket, openTicketOffice } from './tickets';
@@ -152,7 +152,10 @@ function hasSeat({ seats }: WorldBattle, player: string): boolean {
 
 function withFaction(seat: WorldSeat): RosterMember {
   const { faction } = seat;
-  return { ...seat, faction: faction === 'random' ? FACTIONS[randomInt(FACTIONS.length)].id : faction };
+  return {
+    ...seat,
+    faction: faction === 'random' ? ROOM_FACTIONS[randomInt(ROOM_FACTIONS.length)].id : faction,
+  };
 }
 
 /** Whoever fights already keeps the faction that he has drawn. */

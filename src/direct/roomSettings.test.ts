@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { DEFAULTS, FACTIONS, MAPS, matchKey, normalizeSettings } from './roomSettings';
+import { DEFAULTS, MAPS, matchKey, normalizeSettings, ROOM_FACTIONS } from './roomSettings';
 
 test('missing settings are completed, and the old name of the wildest opponent is understood', () => {
   expect(normalizeSettings({})).toEqual(DEFAULTS);
@@ -9,7 +9,14 @@ test('missing settings are completed, and the old name of the wildest opponent i
     ...chosen,
     persona: '疯了',
   });
-  expect(FACTIONS.map(({ id }) => id)).toEqual(['china', 'soviet', 'usa', 'india', 'europe', 'middle_east']);
+  expect(ROOM_FACTIONS.map(({ id }) => id)).toEqual([
+    'china',
+    'soviet',
+    'usa',
+    'india',
+    'europe',
+    'middle_east',
+  ]);
   expect(MAPS.map(({ id }) => id)).toContain(DEFAULTS.mapId);
   expect(matchKey({ id: 'ab12', seed: 42 })).toBe('ab12:42');
 });

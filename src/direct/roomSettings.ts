@@ -26,7 +26,7 @@ export interface RoomSettings {
 }
 
 /** In the room's own order: players who leave their faction to chance get one by its place here. */
-export const FACTIONS: readonly { readonly id: FactionId; readonly name: string }[] = [
+export const ROOM_FACTIONS: readonly { readonly id: FactionId; readonly name: string }[] = [
   { id: 'china', name: '中国' },
   { id: 'soviet', name: '苏联 / 俄罗斯' },
   { id: 'usa', name: '美国' },
@@ -80,7 +80,7 @@ const CHECKS: readonly Check[] = [
   { fault: 'Invalid era selection', allowed: { ownEra: ERA_CHOICES, enemyEra: ERA_CHOICES } },
   {
     fault: 'Invalid initial deployment',
-    allowed: { count: [1, 2, 3, 4, 5], enemyFaction: FACTIONS.map(({ id }) => id) },
+    allowed: { count: [1, 2, 3, 4, 5], enemyFaction: ROOM_FACTIONS.map(({ id }) => id) },
   },
   { fault: 'Invalid initial strategy', allowed: { strategy: ['defend', 'advance', 'rush'] } },
 ];

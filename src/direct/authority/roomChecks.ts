@@ -1,7 +1,7 @@
 import type { FactionId, RosterMember } from '../../records/battleTypes';
 import type { DirectRoom } from '../directRoom';
 import { type DirectRules, isDirectId } from '../directRules';
-import { FACTIONS, normalizeSettings, type RoomSettings } from '../roomSettings';
+import { normalizeSettings, ROOM_FACTIONS, type RoomSettings } from '../roomSettings';
 
 /** A room that a battle can be made of. */
 export interface CheckedRoom {
@@ -34,7 +34,7 @@ function withFaction(seat: unknown, seed: number): unknown {
   const { faction, slot } = (seat ?? {}) as { faction?: unknown; slot?: unknown };
   if (faction !== 'random') return seat;
   const mixed = (seed ^ Math.imul(Number(slot) + 1, 2654435761)) >>> 0;
-  return { ...(seat as object), faction: FACTIONS[mixed % FACTIONS.length].id };
+  return { ...(seat as object), faction: ROOM_FACTIONS[mixed % ROOM_FACTIONS.length].id };
 }
 
 function areSeats(seats: unknown[]): seats is RosterMember[] {
@@ -51,5 +51,5 @@ function isSeat(value: unknown): value is RosterMember {
 }
 
 function isFaction(value: unknown): value is FactionId {
-  return FACTIONS.some(({ id }) => id === value);
+  return ROOM_FACTIONS.some(({ id }) => id === value);
 }

@@ -1,7 +1,7 @@
 import type { Actor, RosterMember, Team } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
 import { copy } from '../../rules/plainCopy';
-import { FACTIONS } from '../roomSettings';
+import { ROOM_FACTIONS } from '../roomSettings';
 import { shareRecon } from './reconShares';
 import { sendViews } from './seatDelivery';
 import {
@@ -56,7 +56,7 @@ function isRoster(value: unknown): value is RosterMember[] {
   if (new Set(value.map((member) => member?.player)).size < value.length) return false;
   return value.every((member) => {
     const seated = typeof member?.player === 'string' && (member.team === 0 || member.team === 1);
-    return seated && FACTIONS.some(({ id }) => id === member.faction);
+    return seated && ROOM_FACTIONS.some(({ id }) => id === member.faction);
   });
 }
 

@@ -1,4 +1,4 @@
-import { FACTIONS } from '../../direct/roomSettings';
+import { ROOM_FACTIONS } from '../../direct/roomSettings';
 import { cleanIcon } from '../../rules/loadout/cleanLoadout';
 import { fieldsOf, isCount } from '../../rules/loadout/outsideRecord';
 import type { Member } from '../lobbyTypes';
@@ -27,7 +27,7 @@ export function readMember(value: unknown): Member | null {
   return {
     player: idOf(player),
     name: shortText(name),
-    faction: FACTIONS.find(({ id }) => id === faction)?.id ?? 'random',
+    faction: ROOM_FACTIONS.find(({ id }) => id === faction)?.id ?? 'random',
     factionIcon: cleanIcon(factionIcon),
     rank: isCount(rank) ? rank : null,
     online: online !== false,

@@ -1,4 +1,4 @@
-import { FACTIONS } from '../../direct/roomSettings';
+import { ROOM_FACTIONS } from '../../direct/roomSettings';
 import { flagImage } from '../../page/factionFlag';
 import { careerRanks } from '../../profile/career/careerTables';
 import type { Member } from '../lobbyTypes';
@@ -16,14 +16,14 @@ export function seatLabelMarkup(member: Member | null): Markup {
 
 /** The picture of a player's faction, or his own in its place. */
 export function seatPicture({ faction, factionIcon }: Member): Markup {
-  const known = FACTIONS.find(({ id }) => id === faction);
+  const known = ROOM_FACTIONS.find(({ id }) => id === faction);
   const address = (known && factionIcon) || flagImage(faction);
   const name = known && factionIcon ? '个人阵营' : (known?.name ?? '随机');
   return markup`<img src="${address}" alt="${name}" draggable="false">`;
 }
 
 export function factionName({ faction }: Member): string {
-  return FACTIONS.find(({ id }) => id === faction)?.name ?? '随机';
+  return ROOM_FACTIONS.find(({ id }) => id === faction)?.name ?? '随机';
 }
 
 function rankText({ rank }: Member): string {

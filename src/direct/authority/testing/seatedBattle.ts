@@ -1,7 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../../../battle/battleModel';
 import type { BattlePacket } from '../../../network/wire/battlePackets';
 import type { BattleState, RosterMember, Team } from '../../../records/battleTypes';
-import { FACTIONS, normalizeSettings, type RoomSettings } from '../../roomSettings';
+import { normalizeSettings, ROOM_FACTIONS, type RoomSettings } from '../../roomSettings';
 import { createBattle } from '../battleSession';
 import { mobileAuthorityModel } from '../mobileAuthorityModel';
 import type { BattleSession, SeatCommand, SessionOptions } from '../session';
@@ -123,6 +123,6 @@ function side(players: string, team: Team): RosterMember[] {
     player,
     team,
     name: player.toUpperCase(),
-    faction: FACTIONS[(2 * i + 3 * team) % FACTIONS.length].id,
+    faction: ROOM_FACTIONS[(2 * i + 3 * team) % ROOM_FACTIONS.length].id,
   }));
 }
