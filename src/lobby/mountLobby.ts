@@ -22,7 +22,9 @@ import { buildVoiceToolbar, catchRoomVoice, followVoices, wireSpeaker } from './
 const ADVERTS = 2400;
 
 /** Builds a lobby into the page. It is awake at once. */
-export function mountLobby(options: LobbyOptions): LobbyHandle & { getVoice(): TeamVoice } {
+export function mountLobby(given: LobbyOptions): LobbyHandle & { getVoice(): TeamVoice } {
+  // A page that was opened from a folder has nobody to ask.
+  const options = { online: location.protocol !== 'file:', ...given };
   const frame = buildFrame(options);
   const toolbar = buildVoiceToolbar(options.voiceToolbar);
   // Before the team's voice, which listens to the same button.

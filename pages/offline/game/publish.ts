@@ -10,6 +10,7 @@ import { OrvaneRiVoDesignModel } from '../../../src/battle/battleModel';
 import { OrvaneRiVoCombat } from '../../../src/battle/combatModule';
 import { OrvaneRiVoMobileNavigation } from '../../../src/battle/motion/reservedNavigation';
 import { OrvaneRiVoNetworkModel } from '../../../src/battle/players/networkModel';
+import { OrvLegacyLobby, OrvLegacySpace } from '../../../src/lobby/lobbyModule';
 import { surfaceMarkup } from '../../../src/map/art/themeGround';
 import { preview } from '../../../src/map/art/themePreview';
 import { QuickDefense } from '../../../src/map/orders/quickDefense';
@@ -121,6 +122,8 @@ const modules = {
   OrvaneRiVoOrderPlacement,
   OrvaneRiVoNetworkPresentation,
   OrvaneRiVoNetwork: { mount: mountNetwork },
+  OrvLegacyLobby,
+  OrvLegacySpace,
   OrvPanelDismiss: { open: openPanel, clear: clearPanel, close: closePanel },
   OrvaneButtonDrag: { mount: mountButtonDrag, clampPoint, feedback: longPressFeedback, HOLD, JITTER },
   OrvaneRiVoControls: { mount: mountPerformancePanel },

@@ -10,11 +10,21 @@ export function syncDirectVisibility(lobby: Lobby): void {
   lobby.directProvider?.setVisible(isInSight(lobby));
 }
 
-/** Devices all over the world are offered to each other. */
+/**
+ * Where other devices are looked for: "direct" around this one, "world" among all. Nothing on a page without direct
+ * play, whose battles set the same mode.
+ */
+export function deviceMode({ directProvider }: Lobby): string | undefined {
+  return directProvider ? globalThis.orvRoomMode : undefined;
+}
+
+/** Devices all over the world are offered to each other, and not to those around. */
+export function isWorldOfDevices(lobby: Lobby): boolean {
+  return lobby.options.online && deviceMode(lobby) === 'world';
+}
+
 export function showingWorld(lobby: Lobby): boolean {
-  const { options, directSelected, directProvider } = lobby;
-  const isWorld = options.online && globalThis.orvRoomMode === 'world';
-  return isWorld && directSelected && directProvider !== null && isInSight(lobby);
+  return isWorldOfDevices(lobby) && lobby.directSelected && isInSight(lobby);
 }
 
 /** The player's room is the one on his own device, or on that of his host. */
@@ -28,6 +38,6 @@ export function isDirectOwnShared(lobby: Lobby): boolean {
 }
 
 /** The page shows rooms of devices only, whichever of its two sources is chosen. */
-export function runsDirectRooms({ state, options }: Lobby): boolean {
-  return state?.peerOnly === true || !options.online || Boolean(globalThis.orvRoomMode);
+export function runsDirectRooms(lobby: Lobby): boolean {
+  return lobby.state?.peerOnly === true || !lobby.options.online || Boolean(deviceMode(lobby));
 }

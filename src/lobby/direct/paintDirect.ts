@@ -9,7 +9,7 @@ import { newCard, updateHome } from '../rooms/homeSlot';
 import { roomMarkup } from '../rooms/roomCard';
 import { paintMicrophone, type VoiceToolbar } from '../voice/voiceToolbar';
 import { directRoomActions, directRoomMarkup } from './directCard';
-import { directOwnSelected, isDirectOwnShared, runsDirectRooms } from './directVisibility';
+import { directOwnSelected, isDirectOwnShared, isWorldOfDevices, runsDirectRooms } from './directVisibility';
 import { secondsLeft } from './worldReconnect';
 
 const CONNECTIONS: Readonly<Record<WorldConnection, string>> = {
@@ -29,7 +29,6 @@ export function paintDirect(lobby: Lobby, frame: LobbyFrame, toolbar: VoiceToolb
     return;
   }
   const { state, worldSelected } = lobby;
-  const isWorldOfDevices = lobby.options.online && globalThis.orvRoomMode === 'world';
   updateHome(frame.homeSlot, homeMarkup(lobby));
   paintHosted(lobby, frame.hosted);
   paintSources(lobby, frame);
@@ -38,7 +37,7 @@ export function paintDirect(lobby: Lobby, frame: LobbyFrame, toolbar: VoiceToolb
   if (worldSelected) fitCountries(frame.countryBar);
   hide(frame.more, !worldSelected || !state?.next);
 
-  const devices = cardsOfDevices(lobby, isWorldOfDevices);
+  const devices = cardsOfDevices(lobby);
   const sought = frame.search.value.trim().toLocaleLowerCase();
   const worldCount = paintWorldCards(lobby, frame, sought);
   paintDeviceCards(lobby, frame, devices, sought);
@@ -47,7 +46,7 @@ export function paintDirect(lobby: Lobby, frame: LobbyFrame, toolbar: VoiceToolb
     ...(state?.rooms ?? []).flatMap(({ id }) => frame.cards.get(id) ?? []),
   ]);
   setText(frame.roomCount, `房间 ${worldCount + devices.length}`);
-  setText(frame.connection, connectionText(lobby, isWorldOfDevices, devices.length));
+  setText(frame.connection, connectionText(lobby, devices.length));
   paintRetry(lobby, frame.retry);
   const isClosed = isDirectOwnShared(lobby) || !lobby.options.online;
   for (const root of frame.chatRoots) {
@@ -61,12 +60,12 @@ export function paintDirect(lobby: Lobby, frame: LobbyFrame, toolbar: VoiceToolb
 
 /** The player's own room, from whichever source he has one. */
 export function homeMarkup(lobby: Lobby): Markup {
-  const { directSelected, directOwn, directState, state, worldConnection } = lobby;
+  const { directSelected, directOwn, state, worldConnection } = lobby;
   if (directSelected && directOwn && directOwnSelected(lobby))
     return directRoomMarkup(lobby, directOwn, true);
   if (directSelected) {
     return markup`
-      <p class="direct-room-status">${directState.message || '正在准备直连房间'}</p>
+      <p class="direct-room-status">${directMessage(lobby) || '正在准备直连房间'}</p>
       <div class="room-actions">${directRoomActions(lobby, null)}</div>`;
   }
   if (state?.homeRoom) return roomMarkup(lobby, state.homeRoom);
@@ -75,6 +74,11 @@ export function homeMarkup(lobby: Lobby): Markup {
     pending: '正在连接大厅',
   };
   return markup`<p class="direct-room-status">${texts[worldConnection] ?? '未连接或异常'}</p>`;
+}
+
+/** Nobody needs to wait for devices on a page that finds none. */
+function directMessage({ directProvider, directState }: Lobby): string | undefined {
+  return directProvider ? directState.message : '当前直连服务不可用';
 }
 
 /** A battle that waits for its player: one of this device, or one between devices that can go on. */
@@ -90,7 +94,7 @@ function paintHosted({ directState, directOwn, options }: Lobby, button: HTMLBut
 
 function paintSources(lobby: Lobby, { sources, worldTitle }: LobbyFrame): void {
   const { online, checkWorld } = lobby.options;
-  const isWorld = runsDirectRooms(lobby) ? online && globalThis.orvRoomMode === 'world' : lobby.worldSelected;
+  const isWorld = runsDirectRooms(lobby) ? isWorldOfDevices(lobby) : lobby.worldSelected;
   for (const button of sources.querySelectorAll<HTMLButtonElement>('[data-source-filter]')) {
     const isWorldButton = button.dataset.sourceFilter === 'world';
     setAttr(button, 'aria-pressed', isWorldButton === isWorld);
@@ -101,8 +105,8 @@ function paintSources(lobby: Lobby, { sources, worldTitle }: LobbyFrame): void {
   setText(worldTitle, isWorld ? '世界之战' : '附近房间');
 }
 
-function cardsOfDevices(lobby: Lobby, isWorldOfDevices: boolean): DirectCard[] {
-  if (isWorldOfDevices) return lobby.publicRooms;
+function cardsOfDevices(lobby: Lobby): DirectCard[] {
+  if (isWorldOfDevices(lobby)) return lobby.publicRooms;
   if (!lobby.directSelected) return [];
   const { rooms } = lobby.directState;
   return cardRooms(rooms?.slice(0, MOST_NEARBY), MOST_NEARBY).filter(({ id }) => id !== lobby.directOwn?.id);
@@ -161,9 +165,9 @@ function arrange(list: HTMLElement, cards: readonly HTMLElement[]): void {
   if (used instanceof HTMLElement && list.contains(used)) used.focus({ preventScroll: true });
 }
 
-function connectionText(lobby: Lobby, isWorldOfDevices: boolean, devices: number): string {
-  if (isWorldOfDevices) return devices > 0 ? '点击房间空位加入' : '正在查找世界房间';
-  if (lobby.directSelected) return lobby.directState.message || '正在检查直连';
+function connectionText(lobby: Lobby, devices: number): string {
+  if (isWorldOfDevices(lobby)) return devices > 0 ? '点击房间空位加入' : '正在查找世界房间';
+  if (lobby.directSelected) return directMessage(lobby) || '正在检查直连';
   return CONNECTIONS[lobby.worldConnection];
 }
 

@@ -2,7 +2,7 @@ import type { DirectProvider, DirectProviderState } from '../../page/handles/lob
 import type { Lobby } from '../lobby';
 import { show } from '../notice';
 import { cardRoom } from '../outside/cardRoom';
-import { syncDirectVisibility } from './directVisibility';
+import { deviceMode, syncDirectVisibility } from './directVisibility';
 
 /** Attaches what brings the rooms of other devices, or takes it away. */
 export function setDirect(lobby: Lobby, provider: DirectProvider | null = null): void {
@@ -29,7 +29,7 @@ function takeState(lobby: Lobby, state: DirectProviderState | undefined): void {
 /** Shows the rooms of the service ("world") or of other devices ("direct"). */
 export function selectSource(lobby: Lobby, source: string): void {
   const { state, options, directProvider } = lobby;
-  const isForced = state?.peerOnly || !options.online || (directProvider && globalThis.orvRoomMode);
+  const isForced = state?.peerOnly || !options.online || deviceMode(lobby);
   const chosen = isForced ? 'direct' : source;
   if (chosen !== 'direct' && chosen !== 'world') return;
   const isDirect = chosen === 'direct';

@@ -89,7 +89,7 @@ function frameMarkup({ online = true, onHosted, onHistory }: LobbyOptions): Mark
         ${onHosted ? action({ class: 'panel-hosted', title: '托管' }, 'monitor', '托管') : ''}
         ${onHistory ? action({ class: 'panel-history' }, 'history', '回看') : ''}
         ${hasAccounts ? markup`<button type="button" class="panel-account">账号</button>` : ''}
-        ${action({ class: 'system-messages', title: '系统消息', 'aria-label': '系统消息', 'aria-pressed': 'true' }, 'bell', '通知')}
+        ${action({ class: 'system-messages', title: '系统消息', 'aria-label': '系统消息', 'aria-expanded': 'true' }, 'bell', '通知')}
         ${action({ class: 'deployment-back panel-close', title: '返回战前' }, 'arrow-left', '返回')}
       </div>
     </header>

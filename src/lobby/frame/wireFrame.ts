@@ -30,7 +30,7 @@ export function wireFrame(lobby: Lobby, frame: LobbyFrame): () => void {
   account?.addEventListener('click', () => void globalThis.OrvaneRiVoPersonal?.accountPanel?.());
   press('system-messages', () => {
     friendRequests.hidden = !friendRequests.hidden;
-    part(container, 'system-messages').setAttribute('aria-pressed', String(!friendRequests.hidden));
+    part(container, 'system-messages').setAttribute('aria-expanded', String(!friendRequests.hidden));
   });
   search.addEventListener('input', () => lobby.display.direct());
   more.addEventListener('click', () => void refreshRooms(lobby, { advance: true }));

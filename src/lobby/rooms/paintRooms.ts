@@ -11,6 +11,8 @@ import { newCard, updateHome } from './homeSlot';
 import { friendRequests, relationPriority, STRANGERS } from './relations';
 import { roomMarkup } from './roomCard';
 
+const NOBODY_NEAR = markup`<p class="social-hint">关注玩家或加为好友，他们所在的房间会显示在这里。</p>`;
+
 /** Paints what the service has said about rooms and players. What looks as before is left alone. */
 export function paintRooms(lobby: Lobby, frame: LobbyFrame, toolbar: VoiceToolbar): void {
   const { state } = lobby;
@@ -24,7 +26,7 @@ export function paintRooms(lobby: Lobby, frame: LobbyFrame, toolbar: VoiceToolba
     state.rooms.filter(({ id }) => id !== state.homeRoom?.id),
   );
   const near = nearRooms(lobby);
-  setMarkup(frame.socialRooms, near);
+  setMarkup(frame.socialRooms, near.text ? near : NOBODY_NEAR);
   paintPreview(lobby, frame, near);
   hide(frame.firstPage, lobby.cursor === '');
   paintDirect(lobby, frame, toolbar);
