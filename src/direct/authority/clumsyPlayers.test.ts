@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { planningClock } from '../../battle/motion/planningClock';
+import { network } from '../../battle/players/networkModel';
 import { COMMANDS } from '../../battle/state/battleTables';
 import {
   assignmentOrder,
@@ -8,8 +9,8 @@ import {
   recallOrder,
   takeoverOrder,
 } from '../../map/orders/officerOrderPackets';
-import type { SeenBattle } from '../../page/seenBattle';
-import type { Formation, PersonalProfile } from '../../records/battleTypes';
+import { commandOrder } from '../../network/session/tapToCommand';
+import type { BattleState, Formation, PersonalProfile } from '../../records/battleTypes';
 import { createFactionIconBattle } from './factionIconBattle';
 import type { SeatCommand } from './session';
 import { openedRoom } from './testing/seatedBattle';
@@ -19,9 +20,8 @@ import { newPage, type SeatPage, show } from './testing/seatPage';
 interface ClumsyPlayer {
   player: string;
   page: SeatPage;
-  /** What he chose last stays chosen, whatever becomes of it. */
-  chosen: string[];
   markers: string[];
+  /** On their way to the battle. */
   sent: { at: number; command: SeatCommand }[];
 }
 
@@ -37,76 +37,73 @@ function chance(seed: number): Chance {
 
 const TARGET = { kind: 'target', color: 'blue' };
 const LOADOUT: PersonalProfile = { tactics: {}, roster: {}, paint: null };
+const PANEL = Object.entries(COMMANDS).filter(([command]) => command !== 'reinforce');
 
-/** Each answers a command, or nothing when his page offers none. */
-const ACTS: ((clumsy: ClumsyPlayer, next: Chance) => SeatCommand | null | undefined)[] = [
-  choose,
+/** Each answers the commands that his page sends, if any. */
+const ACTS: ((clumsy: ClumsyPlayer, next: Chance) => (SeatCommand | null)[])[] = [
+  pressButton,
   tap,
   tap,
   tap,
-  ({ page }, next) => ({
-    type: 'battle.regroup',
-    count: 1 + Math.floor(5 * next()),
-    era: page.state.activeEra,
-  }),
+  ({ page }, next) => [
+    { type: 'battle.regroup', count: 1 + Math.floor(5 * next()), era: page.state.activeEra },
+  ],
   ({ page }, next) => {
     const waiting = formationsOf(page).filter((f) => f.incoming || f.orphan);
-    return waiting.length > 0 ? { type: 'battle.promote', id: anyOf(waiting, next).id } : null;
+    return waiting.length > 0 ? [{ type: 'battle.promote', id: anyOf(waiting, next).id }] : [];
   },
-  ({ page, player }, next) => {
-    const launchers = [...page.actors.values()].filter((a) => a.type === 'rocket' && a.owner === player);
-    return launchers.length > 0
-      ? { type: 'battle.rocket', id: anyOf(launchers, next).id, ...spot(next) }
-      : null;
-  },
-  (_, next) => ({ type: 'battle.artillery', points: Array.from({ length: 6 }, () => spot(next)) }),
-  (_, next) => ({ type: 'battle.recon', ...spot(next) }),
-  (_, next) => ({
-    type: 'battle.command',
-    command: 'fire',
-    option: next() < 0.5 ? '火炮停火' : '火箭炮停火',
-  }),
-  ({ page }, next) => distributionOrder(seen(page), LOADOUT, next() < 0.5 ? '1970' : null),
-  ({ page }) => recallOrder(seen(page)),
+  (_, next) => [
+    { type: 'battle.command', command: 'fire', option: next() < 0.5 ? '火炮停火' : '火箭炮停火' },
+  ],
+  ({ page }, next) => [distributionOrder(display(page), LOADOUT, next() < 0.5 ? '1970' : null)],
+  ({ page }) => [recallOrder(display(page))],
   ({ page }, next) => {
     const settled = formationsOf(page).filter((f) => !f.incoming);
-    if (settled.length === 0) return null;
+    if (settled.length === 0) return [];
     const f = anyOf(settled, next);
-    return f.officerId && next() < 0.5 ? takeoverOrder(f) : assignmentOrder(f, LOADOUT);
+    return [f.officerId && next() < 0.5 ? takeoverOrder(f) : assignmentOrder(f, LOADOUT)];
   },
-  ({ page }, next) => loadoutOrder(seen(page), { ...LOADOUT, hosted: next() < 0.2 }),
-  (_, next) => ({
-    type: 'battle.ping-map',
-    markerId: `m-${Math.floor(1e9 * next())}`,
-    ...TARGET,
-    ...spot(next),
-  }),
+  ({ page }, next) => [loadoutOrder(display(page), { ...LOADOUT, hosted: next() < 0.2 })],
+  (_, next) => [
+    { type: 'battle.ping-map', markerId: `m-${Math.floor(1e9 * next())}`, ...TARGET, ...spot(next) },
+  ],
   ({ markers }, next) =>
-    markers.length > 0 ? { type: 'battle.clear-map', markerId: anyOf(markers, next) } : null,
+    markers.length > 0 ? [{ type: 'battle.clear-map', markerId: anyOf(markers, next) }] : [],
 ];
 
-/** The same one again, whoever else there is: or all that he has. */
-function choose(clumsy: ClumsyPlayer, next: Chance): null {
-  const all = formationsOf(clumsy.page).map(({ id }) => id);
-  clumsy.chosen = next() < 0.5 || all.length === 0 ? all : [anyOf(all, next)];
-  return null;
+function pressButton({ page, player }: ClumsyPlayer, next: Chance): [] {
+  const [command, { options }] = anyOf(PANEL, next);
+  network.input(display(page), command, anyOf(options, next), player);
+  return [];
 }
 
-function tap({ page, chosen }: ClumsyPlayer, next: Chance): SeatCommand | null {
-  if (chosen.length === 0) return null;
-  const command = anyOf(['advance', 'rush', 'defend'] as const, next);
+/** Also for regiments that he chose long ago. */
+function tap({ page }: ClumsyPlayer, next: Chance): SeatCommand[] {
+  const sent: SeatCommand[] = [];
+  const desk = {
+    send: (command: SeatCommand) => sent.push(command) > 0,
+    report() {},
+    bridge: { previewRocket() {} },
+  };
+  const state = display(page);
   const joint = next() < 0.1;
-  const shape = anyOf(COMMANDS[joint ? 'defend' : command].options, next);
-  const order = { command, shape, joint, heading: 6 * next(), era: page.state.activeEra, pocketScale: 1 };
-  return { type: 'battle.order', ids: chosen, ...spot(next), ...order };
+  // Six taps mark the zones of the guns.
+  for (let i = 0; i < (state.inputMode.kind === 'fire' ? 6 : 1); i++) {
+    commandOrder(desk, state, spot(next), { joint, heading: 6 * next() });
+  }
+  return sent;
 }
 
 function formationsOf({ state }: SeatPage): Formation[] {
   return state.formations ?? [];
 }
 
-function seen(page: SeatPage): SeenBattle {
-  return { ...page.state, units: [...page.actors.values()] } as unknown as SeenBattle;
+function display({ state, actors, lists }: SeatPage): BattleState {
+  const listed = (list: string) => [...actors.values()].filter(({ id }) => lists.get(id) === list);
+  return Object.assign(state as BattleState, {
+    units: listed('units'),
+    supportUnits: listed('supportUnits'),
+  });
 }
 
 function spot(next: Chance) {
@@ -134,7 +131,7 @@ test.each([
     const settings = { count: 3, rocket: 3, artillery: 18, ownEra: era, enemyEra: era, modernWaves: -1 };
     const battle = openedRoom({ seed, settings, create: createFactionIconBattle });
     const players = battle.roster.map(({ player }): ClumsyPlayer => {
-      return { player, page: newPage(), chosen: [], markers: [], sent: [] };
+      return { player, page: newPage(), markers: [], sent: [] };
     });
     const answers = new Map<string, number>();
     for (let i = 0; i < 700 && !battle.session.getResult(); i++) {
@@ -158,11 +155,10 @@ test.each([
           const { kind = 'done' } = (packet.result ?? {}) as { kind?: string };
           answers.set(kind, (answers.get(kind) ?? 0) + 1);
         }
-        if (next() < 0.3) {
-          const command = anyOf(ACTS, next)(clumsy, next);
-          // 0 to 300 ms on the way, in steps of the battle.
-          if (command) clumsy.sent.push({ at: i + Math.floor(3 * next()), command });
-        }
+        if (next() > 0.4) continue;
+        // 0 to 300 ms on the way.
+        const at = i + Math.floor(3 * next());
+        for (const command of anyOf(ACTS, next)(clumsy, next)) if (command) clumsy.sent.push({ at, command });
       }
     }
     expect(Object.fromEntries(answers)).toMatchObject({
