@@ -47,9 +47,9 @@ function bakeRoom(renderer: WebGLRenderer): CubeTexture {
   const light = new HemisphereLight('#f7fcff', '#818682', 2.7);
   light.position.set(0, 0, 1);
   // Walls that all had the same light would be flat areas of colour.
-  const window = new DirectionalLight('#ffe9c4', 1.3);
-  window.position.set(-1, 0.35, 0.6);
-  room.add(light, window);
+  const sunshine = new DirectionalLight('#ffe9c4', 1.3);
+  sunshine.position.set(-1, 0.35, 0.6);
+  room.add(light, sunshine);
   const lesson = new CanvasTexture(paintLesson());
   lesson.colorSpace = SRGBColorSpace;
   furnish(room, lesson);
