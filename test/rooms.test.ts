@@ -23,7 +23,8 @@ const DOORS: Record<string, string[]> = {
   network: SHARED,
   'network/wire': PURE,
   'network/drill': PURE,
-  'network/transfer': PURE,
+  // Both are measured and written as bytes.
+  'network/transfer': [...PURE, 'network/wire'],
   'direct/*': [...PURE, 'network/wire'],
   'direct/authority': [...PURE, 'network/wire', 'network/transfer', 'direct/*'],
   'direct/client': [...SHARED, 'network', 'direct/*', 'direct/authority'],
