@@ -13,6 +13,7 @@ const SCRIPTS = [
   'offline/game/compat.ts',
   'offline/game/device.ts',
   'offline/game/page.ts',
+  'offline/game/transfer.ts',
   'offline/game/legacy/orvane-rivo-legacy-runtime.ts',
 ];
 const SOURCES = ['.ts', '.md'];
