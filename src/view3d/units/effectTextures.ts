@@ -61,21 +61,45 @@ export function muzzleTexture(): Texture {
   });
 }
 
-/** A faint disc with a strong rim: a full one would outshine the miniature on it. */
+/** How full the disc of a plate is: from near a full one would outshine the miniature on it, from afar it is all one sees. */
+const PLATES = [
+  { size: 64, fill: 0 },
+  { size: 32, fill: 0.2 },
+  { size: 16, fill: 0.7 },
+  { size: 8, fill: 1 },
+  { size: 4, fill: 1 },
+  { size: 2, fill: 1 },
+  { size: 1, fill: 1 },
+];
+
+/** A disc with a strong rim that gets full where it is drawn small. */
 export function plateTexture(): Texture {
-  return paint(64, 64, (context) => {
-    const disc = context.createRadialGradient(32, 32, 0, 32, 32, 32);
-    disc.addColorStop(0, 'rgba(255, 255, 255, 0.22)');
-    disc.addColorStop(0.76, 'rgba(255, 255, 255, 0.34)');
-    disc.addColorStop(0.82, 'rgba(255, 255, 255, 0.8)');
-    disc.addColorStop(0.92, 'rgba(255, 255, 255, 0.8)');
-    disc.addColorStop(1, 'rgba(255, 255, 255, 0)');
+  const plates = PLATES.map(({ size, fill }) => plate(size, fill));
+  const [texture] = plates;
+  texture.mipmaps = plates.map(({ image }) => image);
+  return texture;
+}
+
+function plate(size: number, fill: number): CanvasTexture<HTMLCanvasElement> {
+  return paint(size, size, (context) => {
+    const middle = size / 2;
+    const disc = context.createRadialGradient(middle, middle, 0, middle, middle, middle);
+    const white = (share: number) => `rgba(255, 255, 255, ${share + (0.95 - share) * fill})`;
+    disc.addColorStop(0, white(0.22));
+    disc.addColorStop(0.76, white(0.34));
+    disc.addColorStop(0.82, white(0.8));
+    disc.addColorStop(0.92, white(0.8));
+    disc.addColorStop(1, size > 2 ? 'rgba(255, 255, 255, 0)' : white(0.8));
     context.fillStyle = disc;
-    context.fillRect(0, 0, 64, 64);
+    context.fillRect(0, 0, size, size);
   });
 }
 
-function paint(width: number, height: number, draw: (context: CanvasRenderingContext2D) => void): Texture {
+function paint(
+  width: number,
+  height: number,
+  draw: (context: CanvasRenderingContext2D) => void,
+): CanvasTexture<HTMLCanvasElement> {
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = height;
