@@ -16,3 +16,8 @@ export function restartClock(page: BattlePage): void {
   page.previous = performance.now();
   page.accumulator = 0;
 }
+
+/** Whoever brings a drill back calls it: the session, which forgot it when the page was left, takes its commands again. */
+export function rejoinDrill({ state, lobbyUI }: BattlePage): void {
+  if (state.localSession) lobbyUI?.resumeLocal(state.localSession.access);
+}

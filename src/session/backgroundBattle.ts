@@ -1,7 +1,7 @@
 import { askForGoals } from '../page/deploymentCue';
 import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
-import { activateBattle } from './activateBattle';
+import { activateBattle, rejoinDrill } from './activateBattle';
 import { deploymentDialog } from './battleDialogs';
 import { pause } from './pauseBattle';
 import { quietBattle } from './quietBattle';
@@ -35,6 +35,7 @@ export function resumeBackgroundBattle(page: BattlePage): void {
 }
 
 function continueBattle(page: BattlePage, paused = false): void {
+  rejoinDrill(page);
   activateBattle(page);
   pause(page, paused);
   askForGoals(page);

@@ -7,7 +7,7 @@ import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
 import { redrawView, wake } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
-import { activateBattle } from './activateBattle';
+import { activateBattle, rejoinDrill } from './activateBattle';
 import { hostList } from './hosting/hostedBattles';
 import { switchHost } from './hosting/switchHostedBattle';
 import { updateUI } from './hud/hudPass';
@@ -89,8 +89,7 @@ function rebuild({ account }: BattlePage, { record, token }: SoloResumeRecord): 
 }
 
 function continueBattle(page: BattlePage, fromRoom: boolean): void {
-  const session = page.state.localSession;
-  if (session) page.lobbyUI?.resumeLocal(session.access);
+  rejoinDrill(page);
   if (fromRoom) for (const dialog of openDialogs()) dialog.close();
   resumeLocalBattle(page);
 }

@@ -68,6 +68,8 @@ function markerFill({ ctx }: BattlePage, marker: MarkerEntry): string | CanvasGr
 export function drawStrategicAreas(page: BattlePage, alpha: number): void {
   if (alpha === 0) return;
   const { ctx, projection, state } = page;
+  // Before a shared battle regiments stand as the battle has put them; their own targets come with the first taps.
+  if (state.networkOpening) return;
   const radius = 0.9 / projection.scale;
   ctx.save();
   ctx.globalAlpha = alpha;

@@ -6,7 +6,7 @@ import { showBattleNotice } from '../../page/notices';
 import { isServerBattle, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { activateBattle } from '../activateBattle';
+import { activateBattle, rejoinDrill } from '../activateBattle';
 import { updateUI } from '../hud/hudPass';
 import { writeSolo } from '../localSave';
 import { finishDeparture } from '../matchToken';
@@ -53,6 +53,7 @@ export function returnHosted(page: BattlePage): boolean {
   for (const dialog of openDialogs()) dialog.close();
   page.hosting?.take(state);
   endDelegation(state);
+  rejoinDrill(page);
   if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
   activateBattle(page);
   pause(page, false);

@@ -4,7 +4,7 @@ import { closeDialogs } from '../../page/dialogs';
 import { isServerBattle, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
-import { activateBattle } from '../activateBattle';
+import { activateBattle, rejoinDrill } from '../activateBattle';
 import { launchDialog } from '../battleDialogs';
 import { updateUI } from '../hud/hudPass';
 import { pause } from '../pauseBattle';
@@ -33,9 +33,9 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
   releaseCurrent(page);
   page.hosting.take(match);
   if (takeover) endDelegation(match);
-  if (match.localSession) page.lobbyUI?.resumeLocal(match.localSession.access);
   page.historyUI?.archive.resume(match);
   showBattle(page, match);
+  rejoinDrill(page);
   closeDialogs(
     'launchDialog',
     'deploymentDialog',
@@ -65,6 +65,7 @@ export function endHost(page: BattlePage, match: BattleState): void {
 
 function stayWithBattle(page: BattlePage, takeover: boolean): void {
   if (takeover) endDelegation(page.state);
+  rejoinDrill(page);
   closeDialogs('delegatedDialog', 'hostDialog');
   formationUI(page);
   renderDelegated(page);

@@ -68,13 +68,13 @@ function drawOpponent(page: BattlePage, enemy: FactionId | null): void {
     setText(badge, '');
     return;
   }
-  setText(badge, playerName(state) ?? computerName(state));
+  setText(badge, humanOpponent(state) ?? computerName(state));
   setAttr(badge, 'data-difficulty', state.difficulty);
   setAttr(badge, 'title', abilityLine(state));
 }
 
 /** Null for the names under which the computer holds a seat. */
-function playerName({ opponentPlayerName: name }: BattleState): string | null {
+export function humanOpponent({ opponentPlayerName: name }: BattleState): string | null {
   return name && !COMPUTER_NAMES.includes(name) ? name : null;
 }
 

@@ -10,7 +10,8 @@ import type { BattleState } from '../../records/battleTypes';
 import { renderNetworkOpening } from '../openingCue';
 import { copyFields } from './copyFields';
 import { networkBattle } from './networkBattle';
-import { ACTOR_LISTS, indexEngineers, receiveActor } from './receivedActors';
+import { ACTOR_LISTS, completeLabs, receiveActor } from './receivedActors';
+import { receiveResult } from './receivedResult';
 import { applyPatch, applyRow, forgetValues, type RowReader } from './receivedRows';
 
 const MOST_EVENTS = 240;
@@ -96,7 +97,7 @@ function takeLists(battle: BattleState, frame: BattleFrame): void {
   battle.projectiles = frame.projectiles;
   battle.targetBeams = (frame.targetBeams ?? []) as BattleState['targetBeams'];
   battle.bases = frame.bases;
-  battle.result = frame.result;
+  battle.result = receiveResult(battle, frame.result);
   battle.stalemateAt = frame.stalemateAt ?? null;
 }
 
@@ -107,5 +108,5 @@ function applyDisplay(battle: BattleState, { personalActors, ...display }: Frame
   }
   copyFields(battle, display);
   if (display.formationCounts) followServerCounts(battle);
-  indexEngineers(battle);
+  completeLabs(battle);
 }

@@ -20,7 +20,8 @@ import { showBattle } from '../showBattle';
 import { dropKeptBattle } from '../startBattle';
 import { copyFields } from './copyFields';
 import { isSameSeat } from './networkBattle';
-import { ACTOR_LISTS, indexEngineers, receiveActor } from './receivedActors';
+import { ACTOR_LISTS, completeLabs, receiveActor } from './receivedActors';
+import { receiveResult } from './receivedResult';
 
 /** Shows a battle as it stands on the server. Of the one on display it only renews the picture. */
 export function applySnapshot(page: BattlePage, received: SeatState): void {
@@ -53,7 +54,8 @@ function receiveBattle(received: SeatState): BattleState {
   for (const list of [...ACTOR_LISTS, 'flights'] as const) {
     for (const actor of battle[list]) battle.actorIndex.set(actor.id, actor);
   }
-  indexEngineers(battle);
+  completeLabs(battle);
+  battle.result = receiveResult(battle, battle.result);
   return battle;
 }
 

@@ -1,4 +1,5 @@
 import { actorRecord } from '../../battle/state/actorRecord';
+import { MINES } from '../../battle/state/battleTables';
 import type { ActorList } from '../../network/wire/battlePackets';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { copyFields } from './copyFields';
@@ -20,7 +21,10 @@ export function receiveActor(received: Actor): Actor {
   return actor;
 }
 
-/** Engineers are in none of the lists. */
-export function indexEngineers({ research, actorIndex }: BattleState): void {
-  for (const { engineer } of research) if (engineer) actorIndex.set(engineer.id, engineer);
+/** Engineers are in none of the lists, and of a foreign laboratory nobody tells the name, which every page knows. */
+export function completeLabs({ research, actorIndex }: BattleState): void {
+  for (const lab of research) {
+    if (lab.engineer) actorIndex.set(lab.engineer.id, lab.engineer);
+    lab.label ??= MINES.find(({ id }) => id === lab.id)?.label ?? '';
+  }
 }
