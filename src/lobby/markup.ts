@@ -44,7 +44,8 @@ export function attributes(values: Readonly<Record<string, string | number | boo
 
 /** A button with an icon, and a text where there is one. */
 export function action(values: Parameters<typeof attributes>[0], image: string, text = ''): Markup {
-  return markup`<button type="button"${attributes(values)}>${icon(image)}${text}</button>`;
+  const label = text ? markup`<span>${text}</span>` : '';
+  return markup`<button type="button"${attributes(values)}>${icon(image)}${label}</button>`;
 }
 
 const stamps = new WeakMap<Element, string>();

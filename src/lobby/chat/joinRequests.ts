@@ -23,9 +23,8 @@ export function createJoinRequests(lobby: Lobby, { requests, container, preview 
   requests.addEventListener('click', (event) => vote(lobby, event));
   return {
     paint() {
-      // What lies behind a modal dialog takes no press.
       const dialog = [container, preview].map(openDialogAround).find(Boolean);
-      if (dialog && requests.parentElement !== dialog) dialog.append(requests);
+      if (dialog) bringInto(dialog, requests);
       const asking = lobby.state?.requests ?? [];
       const text = JSON.stringify(asking);
       if (text === stamp) return;
@@ -44,6 +43,14 @@ export function createJoinRequests(lobby: Lobby, { requests, container, preview 
       setMarkup(requests, markup``);
     },
   };
+}
+
+/** What lies behind a modal dialog takes no press. When that closes, they are where they were before. */
+function bringInto(dialog: Element, requests: HTMLElement): void {
+  const place = requests.parentElement;
+  if (!place || dialog.contains(requests)) return;
+  dialog.append(requests);
+  dialog.addEventListener('close', () => place.append(requests), { once: true });
 }
 
 function openDialogAround(element: HTMLElement | null): Element | null {

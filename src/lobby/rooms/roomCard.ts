@@ -111,7 +111,7 @@ function seat(lobby: Lobby, state: LobbyState, room: WorldRoom, member: Member |
   // At home the player's name stands above, where he can change it.
   const hasName = !isMine || room.id !== state.homeRoom?.id;
   return markup`
-    <div class="seat${isMine ? ' mine' : ''}">
+    <div class="seat${isMine ? ' mine' : ''}${member?.online === false ? ' away' : ''}">
       <button type="button"${button}>${content}</button>
       ${hasName ? seatName(member) : ''}
       ${hasLock ? lockButton(room, slot, isLocked) : ''}
@@ -119,7 +119,7 @@ function seat(lobby: Lobby, state: LobbyState, room: WorldRoom, member: Member |
 }
 
 function seatName(member: Member | null): Markup {
-  const away = member?.online === false ? ' · 离开' : '';
+  const away = member?.online === false ? markup`<span> · 离开</span>` : '';
   return markup`<span class="seat-name" title="${seatLabel(member)}">${seatLabelMarkup(member)}${away}</span>`;
 }
 

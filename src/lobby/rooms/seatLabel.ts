@@ -9,9 +9,9 @@ export function seatLabel(member: Member | null): string {
   return member ? member.name + rankText(member) : '空位';
 }
 
-/** The same, with the name kept apart from what follows it. */
+/** The same, with the name kept apart from what follows it: that is left out where there is no room for it. */
 export function seatLabelMarkup(member: Member | null): Markup {
-  return member ? markup`${nameMarkup(member.name)}${rankText(member)}` : markup`空位`;
+  return member ? markup`${nameMarkup(member.name)}<span>${rankText(member)}</span>` : markup`空位`;
 }
 
 /** The picture of a player's faction, or his own in its place. */
