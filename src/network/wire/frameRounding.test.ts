@@ -8,7 +8,8 @@ const [X, HEADING, HP, ALIVE, FORMATION, GOAL_X] = [1, 4, 6, 7, 33, 36];
 test('a slow walk arrives in steps that one sees, and never strays', () => {
   const { process } = createFrameRounding();
   const send = (patches: PatchRow[], removed: string[] = []) => {
-    const frame = { type: 'battle.frame', patches, removed, added: [], changed: [] };
+    const rest = { added: [], changed: [], events: [], projectiles: [] };
+    const frame = { type: 'battle.frame', patches, removed, ...rest };
     return (process(frame as unknown as BattleFrame) as BattleFrame).patches;
   };
   expect(
@@ -27,4 +28,18 @@ test('a slow walk arrives in steps that one sees, and never strays', () => {
   // Whoever comes back is told whole.
   expect(send([['a', X, shown]])).toEqual([]);
   expect(send([['a', X, shown]], ['a'])).toEqual([['a', X, shown]]);
+});
+
+test('shots and events arrive whole, with shorter numbers', () => {
+  const shot = { id: 17, team: 0, start: 65.8999999999984, target: { x: 2706.7760843240817 }, area: null };
+  const rest = { added: [], changed: [], removed: [], patches: [] };
+  const frame = {
+    type: 'battle.frame',
+    ...rest,
+    events: [shot],
+    projectiles: [shot],
+  } as unknown as BattleFrame;
+  const short = { ...shot, start: 65.9, target: { x: 2706.78 } };
+  expect(createFrameRounding().process(frame)).toMatchObject({ events: [short], projectiles: [short] });
+  expect(shot.start).toBe(65.8999999999984);
 });

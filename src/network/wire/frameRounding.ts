@@ -1,5 +1,6 @@
 import { type FrameCell, frameKeys, type PatchRow, POINT_COLUMNS } from '../../battle/players/frameColumns';
 import type { BattlePacket } from './battlePackets';
+import type { JsonRecord } from './jsonValues';
 import { forgetReplaced } from './replacedActors';
 
 // Nobody sees an actor move by a thousandth of a unit, but it costs ten bytes, ten times a second.
@@ -16,7 +17,7 @@ export interface FrameRounding {
   process(packet: BattlePacket): BattlePacket;
 }
 
-/** Sends the numbers of actors only as exactly as one sees them, and only when that makes a difference. */
+/** Sends numbers only as exactly as one sees them, and those of actors only when that makes a difference. */
 export function createFrameRounding(): FrameRounding {
   const sent = new Map<string, FrameCell[]>();
   return {
@@ -29,7 +30,8 @@ export function createFrameRounding(): FrameRounding {
         const row = roundRow(patch, sent);
         if (row.length > 1) patches.push(row);
       }
-      return { ...packet, patches };
+      const { events, projectiles } = packet;
+      return { ...packet, patches, events: events.map(shortened), projectiles: projectiles.map(shortened) };
     },
   };
 }
@@ -54,6 +56,27 @@ function roundRow(patch: PatchRow, sent: Map<string, FrameCell[]>): PatchRow {
 
 function rounded(cell: FrameCell, steps: number): FrameCell {
   return typeof cell === 'number' ? Math.round(cell * steps) / steps : cell;
+}
+
+const copies = new WeakMap<object, object>();
+
+/** A copy with shorter numbers. Most shots come again as the same record, which has not changed then. */
+function shortened<Entry extends object>(entry: Entry): Entry {
+  let copy = copies.get(entry);
+  if (!copy) {
+    copy = shorten(entry) as object;
+    copies.set(entry, copy);
+  }
+  return copy as Entry;
+}
+
+function shorten(value: unknown): unknown {
+  if (typeof value === 'number') return Math.round(value * 100) / 100;
+  if (typeof value !== 'object' || value === null) return value;
+  if (Array.isArray(value)) return value.map(shorten);
+  const record: JsonRecord = { ...value };
+  for (const name in record) record[name] = shorten(record[name]);
+  return record;
 }
 
 function stepsByColumn(): number[] {
