@@ -4,6 +4,7 @@ import type { ThemeProp } from '../../rules/battlefield/themeProps';
 import { makeDecorations } from '../decorations/propDecorations';
 import { releaseModel } from '../scene/release';
 import type { Scene } from '../scene/scene';
+import { makeHouses } from './houses';
 import { dressModel } from './modelDress';
 
 /** How light plays on a theme. */
@@ -37,7 +38,7 @@ export function setMap(scene: Scene, id: string, objects: readonly ThemeProp[]):
   scene.projectCloudShadows();
   scene.mapObjects = objects;
   scene.shadowMapId = null;
-  decorate(scene, objects);
+  decorate(scene, theme.id, objects);
   scene.hemisphere.color.set(theme.sky);
   scene.sun.color.set(theme.sun);
   applyLook(scene, LOOKS[theme.id]);
@@ -51,12 +52,13 @@ function renewMist(scene: Scene): void {
   if (globalThis.OrvaneRiVoRenderOptions?.groundMist || scene.renderStyle === 'mist') scene.makeGroundMist();
 }
 
-function decorate(scene: Scene, objects: readonly ThemeProp[]): void {
+function decorate(scene: Scene, theme: ThemeId, objects: readonly ThemeProp[]): void {
   if (scene.themedDecorations) releaseModel(scene.themedDecorations);
   scene.themedDecorations = null;
   if (objects.length === 0) return;
   const decorations = makeDecorations(scene.T, objects);
-  if (scene.mapId === 'crystal') mirrorRoom(decorations, scene.reflectiveEnvironment);
+  if (theme === 'crystal') mirrorRoom(decorations, scene.reflectiveEnvironment);
+  decorations.add(makeHouses(scene.T, theme));
   scene.scene.add(decorations);
   dressModel(scene, decorations);
   scene.themedDecorations = decorations;

@@ -65,8 +65,8 @@ export function muzzleTexture(): Texture {
 const PLATES = [
   { size: 64, fill: 0 },
   { size: 32, fill: 0.2 },
-  { size: 16, fill: 0.7 },
-  { size: 8, fill: 1 },
+  { size: 16, fill: 0.5 },
+  { size: 8, fill: 0.9 },
   { size: 4, fill: 1 },
   { size: 2, fill: 1 },
   { size: 1, fill: 1 },
