@@ -46,12 +46,13 @@ export function applyFrame(page: BattlePage, frame: BattleFrame, keys: readonly 
   wake(page);
 }
 
-function addActors({ battle, motion }: RowReader, added: BattleFrame['added']): void {
+function addActors({ battle, motion }: RowReader, received: BattleFrame['added']): void {
   const { actorIndex } = battle;
+  // A foreign list would be a list of something else.
+  const added = received.filter(({ bucket }) => ACTOR_LISTS.includes(bucket));
   const replaced = added.filter(({ actor }) => actorIndex.has(actor.id)).map(({ actor }) => actor.id);
   dropFromLists(battle, replaced);
   for (const { bucket, actor } of added) {
-    if (!ACTOR_LISTS.includes(bucket)) continue;
     const record = receiveActor(actor);
     forgetValues(battle, record.id);
     motion?.remove(record.id);

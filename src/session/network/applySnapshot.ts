@@ -1,4 +1,3 @@
-import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { formationUI } from '../../map/commands/commandPanel';
 import { forgetVisibility } from '../../map/fog/renderVisibility';
 import { buildFacilities } from '../../map/ground/facilityElements';
@@ -8,7 +7,6 @@ import { closeDialogs } from '../../page/dialogs';
 import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
-import { listOf } from '../../rules/loadout/outsideRecord';
 import { activateBattle } from '../activateBattle';
 import { updateUI } from '../hud/hudPass';
 import { beginPointsMatch } from '../matchToken';
@@ -18,10 +16,8 @@ import { releaseShown } from '../releaseBattle';
 import { leaveReplay } from '../replayBridge';
 import { showBattle } from '../showBattle';
 import { dropKeptBattle } from '../startBattle';
-import { copyFields } from './copyFields';
 import { isSameSeat } from './networkBattle';
-import { ACTOR_LISTS, completeLabs, receiveActor } from './receivedActors';
-import { receiveResult } from './receivedResult';
+import { receiveBattle } from './receivedBattle';
 
 /** Shows a battle as it stands on the server. Of the one on display it only renews the picture. */
 export function applySnapshot(page: BattlePage, received: SeatState): void {
@@ -42,21 +38,6 @@ export function applySnapshot(page: BattlePage, received: SeatState): void {
   updateUI(page);
   showMarkers(page, received);
   renderNetworkOpening(page);
-}
-
-/** A battle of the page's own kind, which nothing but later frames moves. */
-function receiveBattle(received: SeatState): BattleState {
-  const battle = OrvaneRiVoDesignModel.create(received.randomState);
-  copyFields(battle, received);
-  // A new battle has actors of its own.
-  battle.actorIndex.clear();
-  for (const list of ACTOR_LISTS) battle[list] = listOf(received[list]).map((a) => receiveActor(a as never));
-  for (const list of [...ACTOR_LISTS, 'flights'] as const) {
-    for (const actor of battle[list]) battle.actorIndex.set(actor.id, actor);
-  }
-  completeLabs(battle);
-  battle.result = receiveResult(battle, battle.result);
-  return battle;
 }
 
 function renewBattle(page: BattlePage, battle: BattleState): void {
