@@ -1,0 +1,125 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { create } from '../../battle/state/createBattle';
+import { openedRoom, seatedBattle } from '../../direct/authority/testing/seatedBattle';
+import { OrvaneRiVoLocalSide } from '../../network/drill/localDrill';
+import type { GameBridge } from '../../network/gameBridge';
+import { createNetworkMotion } from '../../network/motion/networkMotion';
+import type { BattleSnapshot, SeatState } from '../../network/wire/battlePackets';
+import { createAccount } from '../../profile/account/terminalAccount';
+import { FakeElement, fakeDocument, type TestPage, testPage } from '../testing/testPage';
+import { gameBridge } from './gameBridge';
+
+// What these draw needs a browser.
+vi.mock('../../map/ground/battlefieldGround');
+vi.mock('../../map/ground/facilityElements');
+vi.mock('../hud/hudPass');
+
+let page: TestPage;
+let bridge: GameBridge;
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  fakeDocument()('deploymentCue').append(new FakeElement(), new FakeElement());
+  page = testPage(create(), {
+    account: createAccount({ getItem: () => null, setItem() {} }),
+    networkMotion: createNetworkMotion(),
+    framePump: { wake() {}, stop() {} } as never,
+  });
+  bridge = gameBridge(page);
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** What a player gets when he comes, as it leaves a line. */
+function snapshotFor(player: string, room = openedRoom({ left: 'a', right: 'b' })): SeatState {
+  room.mail(player);
+  room.join(player);
+  const [{ state }] = room.mail(player) as BattleSnapshot[];
+  return JSON.parse(JSON.stringify({ ...state, network: { ...state.network, matchId: 'room:1' } }));
+}
+
+test('the same battle keeps its match and its view, another one begins anew', () => {
+  const state = snapshotFor('b');
+  bridge.snapshot(state);
+  const { rewardToken } = page;
+  expect(rewardToken).toBeTruthy();
+  page.camera.focus({ x: 500, y: 500 }, 4);
+  bridge.disconnected();
+  expect(page.paused).toBe(true);
+
+  bridge.snapshot(structuredClone(state));
+  expect([page.rewardToken, page.camera.zoom, page.paused]).toEqual([rewardToken, 4, false]);
+  bridge.snapshot({ ...state, network: { ...state.network, matchId: 'room:2' } });
+  expect([page.rewardToken === rewardToken, page.camera.zoom]).toEqual([false, 1]);
+});
+
+test('whoever waits eight minutes for a lost battle has won it, unless it came back or he was not there', () => {
+  const wait = () => {
+    vi.advanceTimersByTime(480_000);
+    return page.state.result?.disconnected ?? false;
+  };
+  const state = snapshotFor('a');
+  bridge.snapshot(structuredClone(state));
+  bridge.disconnected();
+  bridge.snapshot(structuredClone(state));
+  expect(wait()).toBe(false);
+  vi.stubGlobal('document', { ...document, hidden: true });
+  bridge.disconnected();
+  expect(wait()).toBe(false);
+  vi.stubGlobal('document', { ...document, hidden: false });
+  bridge.disconnected();
+  vi.advanceTimersByTime(300_000);
+  bridge.disconnected();
+  vi.advanceTimersByTime(300_000);
+  expect(page.state.result).toBeNull();
+  expect(wait()).toBe(true);
+  expect(page.state.phase).toBe('victory');
+});
+
+test('news of the opening count only for the battle that is shown, and before its first second', () => {
+  const state = snapshotFor('a', seatedBattle({ left: 'a', right: 'b' }));
+  bridge.snapshot(state);
+  const { network, networkOpening } = state;
+  const news = (changes: object) => ({
+    type: 'battle.opening' as const,
+    elapsed: 0 as const,
+    phase: 'running' as const,
+    network,
+    networkOpening: { remainingMs: 1000, submitted: 1 },
+    ...changes,
+  });
+  expect(networkOpening).toBeTruthy();
+  expect(bridge.openingSnapshot(news({ elapsed: 0.05 }))).toBe(false);
+  expect(bridge.openingSnapshot(news({ network: { ...network, matchId: 'other' } }))).toBe(false);
+  expect(bridge.openingSnapshot(news({}))).toBe(true);
+  expect(page.state.networkOpening?.remainingMs).toBe(1000);
+});
+
+test('a drill takes commands, keeps its markers to itself, goes on when it is asked for again, and ends by its name', () => {
+  vi.stubGlobal('OrvaneRiVoLocalSide', OrvaneRiVoLocalSide);
+  const drill = { room: 'home', seed: 7 };
+  const surrender = { type: 'battle.surrender' };
+  expect(bridge.sendLocal(surrender)).toBe(false);
+  bridge.startLocal({ ...drill, team: 1, player: 'a', settings: { count: 1 } });
+  const { state: shown, rewardToken } = page;
+  expect(bridge.sendLocal({ type: 'battle.deploy', x: 1500, y: 1000 })).toBe(true);
+  const marker = { markerId: 'm1', kind: 'target', x: 900, y: 900, color: 'blue' };
+  expect(bridge.sendLocal({ type: 'battle.ping-map', ...marker })).toBe(true);
+  expect([...page.mapSignals.keys()]).toEqual(['m1']);
+  bridge.sendLocal({ type: 'battle.clear-map', markerId: 'm1' });
+  expect(page.mapSignals.size).toBe(0);
+
+  bridge.suspendBattle();
+  bridge.closeLocal({ ...drill, seed: 8 });
+  bridge.startLocal({ ...drill, team: 1 });
+  expect([page.state === shown, page.rewardToken, page.paused]).toEqual([true, rewardToken, false]);
+  bridge.closeLocal(drill);
+  expect([page.state.phase, page.state.localSession, page.battleQuiet]).toEqual([
+    'deployment',
+    undefined,
+    true,
+  ]);
+});
