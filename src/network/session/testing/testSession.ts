@@ -2,7 +2,6 @@ import { vi } from 'vitest';
 import type { AccessTicket, Packet } from '../../../page/handles/sessionHandles';
 import type { GameBridge } from '../../gameBridge';
 import type { SocketListener } from '../battleSocket';
-import type { LobbyFrame } from '../lobbyDialog';
 import { connect } from '../worldConnection';
 import { createWorldSession, type WorldSession } from '../worldSession';
 import { handClock } from './handClock';
@@ -56,7 +55,7 @@ export function testSession(): TestSession {
     isHidden: () => test.hidden,
     panel: { show: (text) => panel.push(text) > 0, hide: () => panel.push('') },
     chat: { follow() {}, refresh() {} },
-    dialog: { isOpen: () => false, close() {} } as unknown as LobbyFrame,
+    dialog: { isOpen: () => false, close() {}, voiceToolbar: { querySelector: () => null } } as never,
     address: { write() {}, clear: vi.fn() },
     openSocket(ticket, listener) {
       const line: FarEnd = { ...listener, ticket, sent: [], open: true, code: null };
