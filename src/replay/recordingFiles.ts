@@ -30,7 +30,7 @@ export async function exportRecording(store: RecordingStore, meta: RecordingMeta
     throw new Error('回看超过当前 JSON 导出大小上限，可在本机分段播放');
   }
   const chunks: RecordingChunk[] = [];
-  for (const { index } of meta.parts) chunks.push(packChunk(await store.readChunk(meta.id, index)));
+  for (const { index } of meta.parts) chunks.push(packChunk(await store.readChunk(meta.id, index, 'file')));
   return { format: FORMAT, version: VERSION, meta, chunks };
 }
 

@@ -136,3 +136,15 @@ test('a part that can not be read fails the seeks that need it, and no others', 
   await expect(player.seek(2)).rejects.toThrow('战局分块缺失');
   expect((await player.seek(1))?.elapsed).toBe(1);
 });
+
+test('a battle that is over can be watched from its beginning again', async () => {
+  for (const time of [1, 2, 3]) {
+    sampleAt(time);
+    await archive.list();
+  }
+  s.result = { outcome: 'defeat', reason: 'surrender' } as BattleState['result'];
+  sampleAt(4);
+  const player = await watch();
+  expect((await player.seek(4))?.result).toMatchObject({ outcome: 'defeat' });
+  expect((await player.seek(1))?.result).toBeNull();
+});

@@ -66,12 +66,11 @@ export class Player {
   /** Null outside the recording. Several who ask for the same chunk share one reading. */
   async load(index: number): Promise<RecordingChunk | null> {
     const part = this.meta.parts[index];
-    const { state } = this;
-    if (!part || !state) return null;
+    if (!part) return null;
     const cached = this.cache.get(index);
     if (cached) return cached;
-    const reading = this.archive.store.readChunk(this.meta.id, part.index, true).then((chunk) => {
-      checkChunk(chunk, state);
+    const reading = this.archive.store.readChunk(this.meta.id, part.index, 'playback').then((chunk) => {
+      checkChunk(chunk);
       return chunk;
     });
     this.cache.set(index, reading);

@@ -19,7 +19,7 @@ test('in the middle of a fight each sample is a plain copy of the battle', async
     copies.push(copyOf(s));
   }
   expect(s.wrecks.length).toBeGreaterThan(0);
-  const { definitions, frames } = await decodeChunk(await pressHere(chunk.tape), false);
+  const { definitions, frames } = await decodeChunk(await pressHere(chunk.tape), 'whole');
   const named = frames.map((frame) => ({
     ...frame,
     rows: frame.rows.map((group) => group.map(([i, ...row]) => [definitions[i as number].id, ...row])),

@@ -34,6 +34,14 @@ const FACILITY_LISTS = ['formations', 'enemyGroups', 'research', 'bases'];
 
 type Outside = Record<string, unknown>;
 
+/** Made once, when the first chunk is checked. */
+let fresh: BattleState | undefined;
+
+function freshBattle(): BattleState {
+  fresh ??= create();
+  return fresh;
+}
+
 /**
  * Checks a battle file from outside and answers it with its chunks unpacked. Throws, in the player's
  * language, at the first thing that is wrong.
@@ -44,10 +52,9 @@ export function validate(file: unknown): BattleFile {
   const chunks = file.chunks.map((chunk) => unpackChunk(chunk as RecordingChunk));
   const meta = indexOf(file, chunks.length);
 
-  const s = create();
   let time = -1;
   chunks.forEach((chunk, i) => {
-    time = checkChunk(chunk, s, time);
+    time = checkChunk(chunk, time);
     const part = meta.parts[i];
     check(isRecord(part) && part.index === i, '战局索引无效');
     check(isTimed(part, chunk.frames), '战局时间索引无效');
@@ -60,14 +67,14 @@ export function validate(file: unknown): BattleFile {
   return { ...file, chunks } as unknown as BattleFile;
 }
 
-/** Whatever is shown has passed this. `s`: any battle. Answers the last frame's time; none may come before `earliest`. */
-export function checkChunk(chunk: unknown, s: BattleState, earliest = 0): number {
+/** Whatever is shown has passed this. Answers the time of the last frame; none may come before `earliest`. */
+export function checkChunk(chunk: unknown, earliest = 0): number {
   check(isChunk(chunk), '战局分块无效');
   for (const definition of chunk.definitions) {
     check(isRecord(definition) && isSafeId(definition.id), '单位编号无效');
   }
   let time = earliest;
-  for (const frame of chunk.frames) time = checkFrame(frame, time, chunk.definitions.length, s);
+  for (const frame of chunk.frames) time = checkFrame(frame, time, chunk.definitions.length);
   check(chunk.events.every(isEvent), '事件数据无效');
   return time;
 }
@@ -122,7 +129,7 @@ function isChunk(chunk: unknown): chunk is CheckedChunk {
 }
 
 /** Answers the frame's time, which the next frame may not come before. */
-function checkFrame(frame: unknown, earliest: number, definitions: number, s: BattleState): number {
+function checkFrame(frame: unknown, earliest: number, definitions: number): number {
   check(isRecord(frame) && isNumber(frame.t) && frame.t >= earliest, '回放帧无效');
   const { t, rows, shell, projectiles, wrecks } = frame;
   check(isList(rows) && rows.length === GROUPS.length && isRecord(shell), '回放帧无效');
@@ -136,7 +143,7 @@ function checkFrame(frame: unknown, earliest: number, definitions: number, s: Ba
     '地图数据无效',
   );
   const facilities = FACILITY_LISTS.map((name) => shell[name]);
-  check(facilities.every((list) => isList(list)) && keepsKinds(s, shell), '战局设施缺失');
+  check(facilities.every((list) => isList(list)) && keepsKinds(freshBattle(), shell), '战局设施缺失');
   check([...facilities, shell.contacts ?? []].flat().every(hasSafeId), '设施或兵团编号无效');
   return t as number;
 }

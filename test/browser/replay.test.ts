@@ -58,6 +58,11 @@ test('a running battle waits behind its own replay, which can be filmed', async 
     };
   });
   await fightUntil(115);
+  const marker = page.locator('.battle-map-signal[data-kind="target"]');
+  await page.click('[data-signal="target"]');
+  await page.mouse.click(500, 400);
+  await expect.poll(() => marker.isVisible()).toBe(true);
+  await page.click('#demoButton');
   await page.click('#battleHistory');
   const { elapsed = 0 } = await shownBattle();
   expect(await page.locator('.history-row').getByRole('button', { name: '删除' }).isDisabled()).toBe(true);
@@ -65,6 +70,8 @@ test('a running battle waits behind its own replay, which can be filmed', async 
   // The bar takes the banner's place, also when the live battle still asks for goals.
   const banner = page.locator('#deploymentCue');
   await expect.poll(() => banner.evaluate((cue) => getComputedStyle(cue).opacity)).toBe('0');
+  // They are about the live battle.
+  expect([await marker.isVisible(), await page.isVisible('#demoPanel')]).toEqual([false, false]);
   const video = await savedFile(async () => {
     await page.click('#replayVideo');
     await expect.poll(() => page.innerText('#replayVideo')).toBe('停止录制');
@@ -75,6 +82,7 @@ test('a running battle waits behind its own replay, which can be filmed', async 
 
   await page.click('#replayExit');
   const back = await shownBattle();
+  await expect.poll(() => marker.isVisible()).toBe(true);
   expect(back.elapsed).toBeGreaterThanOrEqual(elapsed);
   await expect.poll(async () => (await shownBattle()).elapsed).toBeGreaterThan(back.elapsed ?? 0);
   expect(troubles).toEqual([]);

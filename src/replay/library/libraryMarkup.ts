@@ -9,7 +9,7 @@ const DIALOGS = `
   </header>
   <div class="history-tools">
     <button id="importBattle" type="button">导入战局</button>
-    <input id="battleFile" type="file" accept=".json" hidden />
+    <input id="battleFile" type="file" accept=".json,.gz" hidden />
   </div>
   <p id="historyStatus" role="status"></p>
   <div id="historyList" class="history-list"></div>

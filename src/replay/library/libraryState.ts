@@ -14,6 +14,8 @@ export interface Library {
   player: Player | null;
   /** Somebody watches, seeks or deletes: one thing at a time. */
   busy: boolean;
+  /** A battle file is being written or read. That takes seconds, in which a replay goes on. */
+  filing: boolean;
   mode: ReplayCameraMode;
   /** How the page's pause stood when the library opened. */
   wasPaused: boolean;
@@ -28,6 +30,7 @@ export function createLibrary(bridge: HistoryBridge, archive: Archive): Library 
     archive,
     player: null,
     busy: false,
+    filing: false,
     mode: 'free',
     wasPaused: false,
     pending: 0,

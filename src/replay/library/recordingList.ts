@@ -1,7 +1,8 @@
 import { element } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
-import { MAX_FILE, type RecordingMeta } from '../recordingTypes';
-import { battleFileBlob, download } from './downloads';
+import type { RecordingMeta } from '../recordingTypes';
+import { readBattleFile, writeBattleFile } from './battleFiles';
+import { download } from './downloads';
 import { attempt, type Library, showStatus } from './libraryState';
 import { detailLine, nameLine } from './recordingTexts';
 import { watch } from './replaySession';
@@ -60,8 +61,11 @@ function showScore({ bridge }: Library, meta: RecordingMeta): void {
   element('historyDetails', HTMLDialogElement).showModal();
 }
 
-export async function exportBattle({ archive }: Library, meta: RecordingMeta): Promise<void> {
-  download(battleFileBlob(await archive.export(meta)), `orvane-battle-${meta.id}.json`);
+export function exportBattle(library: Library, meta: RecordingMeta): Promise<void> {
+  return oneFile(library, '正在导出战局…', async () => {
+    const { data, suffix } = await writeBattleFile(await library.archive.export(meta));
+    download(data, `orvane-battle-${meta.id}${suffix}`);
+  });
 }
 
 /** The chooser is emptied first, so that the same file can be chosen again. */
@@ -70,17 +74,27 @@ export async function importChosenFile(library: Library): Promise<void> {
   const file = chooser.files?.[0];
   chooser.value = '';
   if (!file) return;
-  showStatus('');
-  if (file.size > MAX_FILE) throw new Error('战局文件不能超过512MB');
-  await library.archive.import(parsed(await file.text()));
-  await renderList(library);
+  await oneFile(library, '正在导入战局…', async () => {
+    await library.archive.import(await readBattleFile(file));
+    await renderList(library);
+  });
 }
 
-/** What is no JSON text is no battle file either, and is refused as such. */
-function parsed(text: string): unknown {
+/** An impatient second press must not begin the same again. */
+async function oneFile(library: Library, progress: string, work: () => Promise<void>): Promise<void> {
+  if (library.filing) return;
+  library.filing = true;
+  const save = element('replaySave', HTMLButtonElement);
+  const label = save.textContent;
+  save.disabled = true;
+  save.textContent = progress;
+  showStatus(progress);
   try {
-    return JSON.parse(text);
-  } catch {
-    return null;
+    await work();
+    showStatus('');
+  } finally {
+    library.filing = false;
+    save.disabled = false;
+    save.textContent = label;
   }
 }

@@ -23,13 +23,14 @@ export async function encodeChunk(chunk: RecordingChunk): Promise<EncodedChunk> 
   return { blob, compressed, sourceBytes: source.length };
 }
 
-export async function decodeChunk(
-  { blob, compressed }: StoredChunk,
-  playback: boolean,
-): Promise<RecordingChunk> {
+/** How a chunk is wanted: with its rows as they are stored, plain, or plain with time for frames in between. */
+export type ChunkUse = 'file' | 'whole' | 'playback';
+
+export async function decodeChunk({ blob, compressed }: StoredChunk, use: ChunkUse): Promise<RecordingChunk> {
   const source = compressed ? await throughStream(blob, new DecompressionStream('gzip')) : blob;
   const chunk: RecordingChunk = JSON.parse(new TextDecoder().decode(source));
-  return playback && chunk.encoding ? unpackInSlices(chunk) : unpackChunk(chunk);
+  if (use === 'file') return chunk;
+  return use === 'playback' && chunk.encoding ? unpackInSlices(chunk) : unpackChunk(chunk);
 }
 
 async function unpackInSlices(chunk: RecordingChunk): Promise<RecordingChunk> {

@@ -1,5 +1,5 @@
 import type { RecordingChunk, RecordingMeta } from '../recordingTypes';
-import { decodeChunk, type EncodedChunk, encodeChunk, type StoredChunk } from './chunkCodec';
+import { type ChunkUse, decodeChunk, type EncodedChunk, encodeChunk, type StoredChunk } from './chunkCodec';
 
 export interface ChunkRow extends StoredChunk {
   id: string;
@@ -45,12 +45,11 @@ export abstract class RecordingStore {
     return { sourceBytes, storedBytes: blob.length };
   }
 
-  /** Reading for `playback` leaves time for frames in between. */
-  async readChunk(id: string, index: number, playback = false): Promise<RecordingChunk> {
+  async readChunk(id: string, index: number, use: ChunkUse = 'whole'): Promise<RecordingChunk> {
     const stored = await this.chunk(id, index);
     if (!stored) throw new Error('战局分块缺失');
     try {
-      return await decodeChunk(stored, playback);
+      return await decodeChunk(stored, use);
     } catch (error) {
       console.warn(`Part ${index} of the recording ${id} is damaged:`, error);
       throw new Error('战局分块损坏');

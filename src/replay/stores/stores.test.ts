@@ -89,7 +89,7 @@ describe.each(Object.keys(STORES))('kept by %s', (keeper) => {
     expect((await store.chunk('a', 0))?.compressed).toBe(gzip);
     expect(sizes.storedBytes === sizes.sourceBytes).toBe(!gzip);
     expect(await store.readChunk('a', 0)).toEqual(chunk);
-    expect(await store.readChunk('a', 0, true)).toEqual(chunk);
+    expect(await store.readChunk('a', 0, 'playback')).toEqual(chunk);
     expect(await store.size(meta('a'))).toBe(sizes.storedBytes);
     expect(await store.size(meta('b'))).toBeNull();
     await expect(store.readChunk('a', 1)).rejects.toThrow('战局分块缺失');
