@@ -2,6 +2,8 @@
 const SIDES = ['team', 'sourceTeam', 'targetTeam', 'capturedBy', 'owner'] as const;
 
 interface OfASide {
+  team?: unknown;
+  sourceKnown?: unknown;
   known?: unknown;
   enemyKnown?: unknown;
   engineer?: object | null;
@@ -18,6 +20,8 @@ export function turnSide<Copy extends object>(copy: Copy): Copy {
     const side = record[name];
     if (side === 0 || side === 1) record[name] = 1 - side;
   }
+  // A shot notes only whether the left side knew who fired it. Of his own every player does.
+  if (record.sourceKnown !== undefined) record.sourceKnown = record.team === 0;
   const { known, enemyKnown, engineer, batteries } = record;
   if (known !== undefined || enemyKnown !== undefined) {
     record.known = enemyKnown ?? false;

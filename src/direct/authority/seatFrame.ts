@@ -94,7 +94,8 @@ function publicShot(shot: Projectile, { team }: Viewer): Projectile {
   const last = copies[team].get(shot);
   // After it has struck it changes no more.
   if (last && (last.impacted || isUnchanged(shot, last))) return last;
-  const copy = team === 1 ? turnSide({ ...shot }) : { ...shot };
+  // The battle notes only whether the left side knew who fired. The right one is sent no shots of anybody else.
+  const copy = team === 1 ? { ...turnSide({ ...shot }), sourceKnown: true } : { ...shot };
   copies[team].set(shot, copy);
   return copy;
 }
@@ -102,6 +103,8 @@ function publicShot(shot: Projectile, { team }: Viewer): Projectile {
 /** The points of a shot are exchanged, and never moved. */
 function isUnchanged(shot: Projectile, copy: Projectile): boolean {
   let name: keyof Projectile;
-  for (name in shot) if (shot[name] !== copy[name] && name !== 'team') return false;
+  for (name in shot) {
+    if (shot[name] !== copy[name] && name !== 'team' && name !== 'sourceKnown') return false;
+  }
   return true;
 }

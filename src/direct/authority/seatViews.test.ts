@@ -81,7 +81,10 @@ test('every page puts the same battle together from its frames, as far as its si
       }
       if (battle.behind.has(player) || (i > 10 && i % 7 > 0)) continue;
       expect(pageFaults(battle, page, player)).toEqual([]);
-      for (const shot of page.state.projectiles ?? []) if (shot.team === 1) shots++;
+      for (const shot of page.state.projectiles ?? []) {
+        if (shot.team === 1) shots++;
+        if (shot.team === 0 || player === 'c') expect(shot.sourceKnown).toBe(true);
+      }
       for (const { type } of page.events) events.add(`${player} ${type}`);
     }
     for (const a of battle.s.enemies) if (!a.known) hidden.add(a.id);
