@@ -35,8 +35,9 @@ function forgetNews(): void {
   for (const { prototype } of [Element, Document, DocumentFragment]) forget(prototype, 'replaceChildren');
 }
 
-/** What they have learnt since the first tablets. */
+/** What they have learnt since the first tablets. The app around this one keeps a part of the screen. */
 function forgetNearlyAll(): void {
+  window.OrvaneAndroid = { viewport: () => '{"width": 1200, "height": 700}' };
   const forget = (owner: object, ...names: string[]) => {
     for (const name of names) Reflect.deleteProperty(owner, name);
   };
@@ -102,6 +103,9 @@ test('a much older browser gets a page of its own, and fights a battle on it', a
   await page.waitForURL(LEGACY_ADDRESS);
   await page.click('#launchDeployment');
   await expect.poll(() => openDialogs(page)).toEqual(['deploymentDialog']);
+  expect(await page.locator('.legacy-dialog-backdrop').count()).toBe(1);
+  const size = ({ offsetWidth, offsetHeight }: HTMLElement) => [offsetWidth, offsetHeight];
+  expect(await page.$eval('#deploymentDialog', size)).toEqual([1184, 684]);
   await page.click('#deployButton');
   await expect.poll(() => phase(page), SOON).toBe('targeting');
   await page.mouse.click(500, 400);
