@@ -1,0 +1,46 @@
+import { handClock } from '../../../network/session/testing/handClock';
+import type { DirectRules } from '../../directRules';
+import type { Environment } from '../environment';
+import { type FakeNetwork, fakeNetwork } from './fakePeer';
+
+export const RULES: DirectRules = {
+  protocol: 1,
+  platform: 'a'.repeat(64),
+  version: 'v220-room-voice',
+  digest: 'b'.repeat(64),
+  channel: 'mobile',
+  protection: 'p',
+  navigation: 'mobile-reserved',
+};
+
+export const { platform, version, digest } = RULES;
+export const INVITATION_RULES = { platform, version, digest };
+
+export interface TestEnvironment extends Environment {
+  clock: ReturnType<typeof handClock>;
+  network: FakeNetwork;
+  hidden: boolean;
+}
+
+/** A device whose time stands still until it is moved, on a network of its own or that of others. */
+export function testEnvironment(network = fakeNetwork(), clock = handClock()): TestEnvironment {
+  const environment: TestEnvironment = {
+    clock,
+    network,
+    hidden: false,
+    wallTime: () => 1_800_000_000_000 + clock.now(),
+    crypto: globalThis.crypto,
+    createPeer: network.createPeer,
+    events: new EventTarget(),
+    isHidden: () => environment.hidden,
+    isSecure: () => true,
+    openMicrophone: () => Promise.reject(new Error('No microphone')),
+    createPlayer: () => ({}) as HTMLAudioElement,
+  };
+  return environment;
+}
+
+/** Lets everything happen that needs no time. */
+export async function settle(): Promise<void> {
+  for (let i = 0; i < 5; i++) await new Promise((resolve) => setImmediate(resolve));
+}
