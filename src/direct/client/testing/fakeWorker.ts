@@ -1,0 +1,38 @@
+import { type CodecScope, serveCodec } from '../codec/codecWorker';
+
+interface Scope {
+  postMessage(message: unknown, transfer?: ArrayBuffer[]): void;
+  onmessage: ((event: { data: never }) => void) | null;
+}
+
+/** A worker on the same thread. Messages are copied, and take their time, as between threads. */
+export class FakeWorker {
+  onmessage: ((event: { data: unknown }) => void) | null = null;
+  onerror: ((event: unknown) => void) | null = null;
+  onmessageerror: unknown = null;
+  terminated = false;
+  /** All that the page has said. */
+  readonly told: Record<string, unknown>[] = [];
+  readonly scope: Scope = {
+    onmessage: null,
+    postMessage: (message, transfer) => {
+      const data = structuredClone(message, { transfer });
+      queueMicrotask(() => !this.terminated && this.onmessage?.({ data }));
+    },
+  };
+
+  postMessage(message: unknown, transfer: ArrayBuffer[] = []): void {
+    const data = structuredClone(message, { transfer });
+    this.told.push(data as Record<string, unknown>);
+    queueMicrotask(() => !this.terminated && this.scope.onmessage?.({ data: data as never }));
+  }
+  terminate(): void {
+    this.terminated = true;
+  }
+}
+
+export function codecWorker(): Worker & FakeWorker {
+  const worker = new FakeWorker();
+  serveCodec(worker.scope as CodecScope);
+  return worker as unknown as Worker & FakeWorker;
+}
