@@ -10,8 +10,8 @@ interface HouseColors {
 }
 
 const COLORS: Record<ThemeId, HouseColors> = {
-  oasis: { walls: '#efe0c2', roof: '#c4694b' },
-  dunes: { walls: '#f0d9ae', roof: '#b0644a' },
+  oasis: { walls: '#efe0c2', roof: '#c99a58' },
+  dunes: { walls: '#f0d9ae', roof: '#8c6a50' },
   snow: { walls: '#a9805f', roof: '#f4fbff' },
   mud: { walls: '#c9b08c', roof: '#84503c' },
   crystal: { walls: '#eef1fb', roof: '#8a78c6' },

@@ -55,14 +55,15 @@ function sunkenHull(length: number, width: number): Part[] {
 
 const SIZE = 128;
 const CELL = 32;
-const SOOT = ['#101311', '#363a37', '#51483f', '#191c1b'];
+/** Not quite black: in the shade one would see nothing of what burnt. */
+const SOOT = ['#1e211f', '#565a55', '#80593d', '#2c2f2d'];
 /** On the edges of all parts. */
 const ASH = 'rgba(150, 141, 126, 0.45)';
 
 /** Burnt metal. The tiles of the atlas fall on cells of 32 pixels, so each cell has its own crack. */
 export function burntMetal(): HTMLCanvasElement {
   const context = squareCanvas(SIZE);
-  context.fillStyle = '#252726';
+  context.fillStyle = '#403d39';
   context.fillRect(0, 0, SIZE, SIZE);
   for (let speck = 0; speck < 384; speck++) {
     context.fillStyle = SOOT[speck % 4];

@@ -1,4 +1,4 @@
-import { BufferAttribute, BufferGeometry, DoubleSide, Mesh, MeshStandardMaterial } from 'three';
+import { BufferAttribute, BufferGeometry, Mesh, MeshStandardMaterial } from 'three';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
 import { terrainNormals } from './terrainNormals';
 
@@ -16,12 +16,8 @@ export function createGround(terrain: Terrain): Mesh<BufferGeometry, MeshStandar
   geometry.setAttribute('uv', new BufferAttribute(places, 2));
   geometry.setAttribute('normal', new BufferAttribute(terrainNormals(positions, terrain), 3));
   geometry.setIndex(groundTriangles());
-  const material = new MeshStandardMaterial({
-    color: BARE,
-    roughness: 0.98,
-    metalness: 0,
-    side: DoubleSide,
-  });
+  // From above one sees its upper side alone; the lower one would show as dark dots along the ridges.
+  const material = new MeshStandardMaterial({ color: BARE, roughness: 0.98, metalness: 0 });
   const ground = new Mesh(geometry, material);
   ground.receiveShadow = true;
   return ground;

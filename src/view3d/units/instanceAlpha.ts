@@ -24,9 +24,9 @@ vPuffView = - mvPosition.xyz;
 // Every puff keeps its own heading, and so its own billows.
 vPuffPlace = position + 9.0 * puffTurn[ 0 ] * inversesqrt( puffScale.x );`;
 const BILLOWS = `float puffBillows( vec3 p ) {
-	vec3 q = 2.3 * p + 1.1 * sin( 1.7 * p.yzx );
-	vec3 r = 4.9 * p.zxy + 1.3 * sin( 3.1 * p );
-	return 0.5 + 0.32 * sin( q.x ) * sin( q.y + 1.0 ) * sin( q.z + 2.0 ) + 0.18 * sin( r.x ) * sin( r.y ) * sin( r.z );
+	vec3 q = 2.9 * p + 1.1 * sin( 2.1 * p.yzx );
+	vec3 r = 6.1 * p.zxy + 1.4 * sin( 3.7 * p );
+	return 0.5 + 0.5 * sin( q.x ) * sin( q.y + 1.0 ) * sin( q.z + 2.0 ) + 0.25 * sin( r.x ) * sin( r.y ) * sin( r.z );
 }`;
 
 /**
@@ -40,7 +40,7 @@ export function softenPuffs(material: Material, key: string, full: number): void
     insertCode(parts, 'fragmentShader', 'after', '#include <common>', `${PUFF_PASSED}\n${BILLOWS}`);
     const faded = `float billows = puffBillows( vPuffPlace );
 float facing = dot( normalize( vPuffNormal ), normalize( vPuffView ) );
-diffuseColor.a *= smoothstep( 0.0, ${full.toFixed(3)}, facing - 0.9 * ( 1.0 - billows ) * ( 1.0 - facing ) ) * ( 0.5 + billows );
+diffuseColor.a *= smoothstep( 0.0, ${full.toFixed(3)}, facing - 0.25 - 0.75 * ( 1.0 - billows ) * ( 1.0 - facing ) ) * ( 0.6 + 0.8 * billows );
 diffuseColor.rgb *= 0.75 + 0.5 * billows;`;
     insertCode(parts, 'fragmentShader', 'after', '#include <color_fragment>', faded);
   });

@@ -22,7 +22,7 @@ export function puffGeometry(): BufferGeometry {
 
 /** Where a ball's texture would close, its normals differ from side to side, and smoke shows a line. */
 function seamlessBall(): BufferGeometry {
-  const ball = new SphereGeometry(1, 14, 10).rotateX(Math.PI / 2);
+  const ball = new SphereGeometry(1.12, 14, 10).rotateX(Math.PI / 2);
   ball.deleteAttribute('uv');
   ball.deleteAttribute('normal');
   return mergeVertices(ball);
