@@ -96,6 +96,8 @@ declare global {
         /** Tells the platform of what it hasn't confirmed yet. */
         flushAccount?(): unknown;
         accountPanel?(): unknown;
+        /** The account of this page. */
+        getAccount?(): { currentMatch: { key: string } | null; career: { rank: number } };
       }
     | undefined;
   var OrvDirectGame: DirectGame | undefined;

@@ -1,0 +1,362 @@
+import { byteLength } from '../../../network/wire/wireText';
+import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import type { AuthorityRoom } from '../../authority/authorityHost';
+import { type DirectRules, MAX_COMMAND, MAX_STATE } from '../../directRules';
+import { closeOnce, reasonOf } from '../closeOnce';
+import { type Environment, pageEnvironment } from '../environment';
+import { createTimers } from '../namedTimers';
+import { createRequestQueue, type Wish } from './requestQueue';
+
+/** The page's side of the worker that runs one battle for all players of its room. */
+export interface AuthorityPipe {
+  /** False: nobody takes the command. */
+  localCommand(text: string): boolean;
+  remoteCommand(text: string, player: string): boolean;
+  /** Lets the prepared battle begin. */
+  activate(): boolean;
+  /** Saves the battle now, if it is one that can go on later. */
+  checkpoint(): void;
+  /** The packet has left this page. */
+  delivered(packet: number): void;
+  status(): AuthorityStatus;
+  close(reason?: string): void;
+}
+
+export interface AuthorityStatus {
+  state: 'starting' | 'ready' | 'closed';
+  /** Every player is in the battle. */
+  initialized: boolean;
+  /** The battle is over, and all that it said has been heard. */
+  canRematch: boolean;
+  queuedCommands: number;
+  queuedBytes: number;
+  pendingPackets: number;
+  pendingBytes: number;
+  acknowledgments: number;
+  timers: number;
+}
+
+/** What the battle writes to one player. */
+export interface AuthorityPacket {
+  id: number;
+  binary: boolean;
+  data: Uint8Array<ArrayBuffer>;
+  /** A frame that this page reads as it is. */
+  localFrame?: true;
+}
+
+/** The room of a battle; a saved one goes on from what the worker has stored. */
+export type HostedRoom = Omit<AuthorityRoom, 'resume'> & { resume?: true };
+
+export interface AuthorityListener {
+  ready?(): void;
+  /** Both answer whether they have taken the packet, and call `done` once it has left. */
+  local?(packet: AuthorityPacket, done: () => void): boolean;
+  remote?(player: string, packet: AuthorityPacket, done: () => void): boolean;
+  saveFailed?(): void;
+  closed?(reason: string): void;
+}
+
+export interface AuthorityOptions {
+  /** The pipe owns it. */
+  worker: Worker;
+  rules: DirectRules;
+  room: HostedRoom;
+  localPlayer: string;
+  remotePlayers: readonly string[];
+  prepareOpening?: boolean;
+  localFrames?: boolean;
+  environment?: Environment;
+  listener: AuthorityListener;
+}
+
+type Fields = Readonly<Record<string, unknown>>;
+
+interface Undelivered {
+  player: string;
+  size: number;
+  expires: number;
+}
+
+const MOST_PACKETS = 64;
+const MOST_ACKNOWLEDGMENTS = 128;
+/** ms. */
+const PATIENCE = 10_000;
+const LAST_SAVE = 2000;
+const SLOW = 'Direct authority slow peer; snapshot required';
+
+export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
+  checkSeats(options);
+  const { worker, localPlayer, remotePlayers, listener, environment = pageEnvironment } = options;
+  const rules = { ...options.rules };
+  const room = structuredClone(options.room);
+  const { clock } = environment;
+  const timers = createTimers(clock);
+  const created = clock.now();
+  const players = [localPlayer, ...remotePlayers];
+  /** Packets by id, so that the first is the oldest; acknowledgments by the number of their request. */
+  const undelivered = new Map<number, Undelivered>();
+  const acknowledgments = new Map<unknown, number>();
+  let state: AuthorityStatus['state'] = 'starting';
+  let lastRequest = 0;
+  let lastPacket = 0;
+  let joined = 0;
+  let activationAsked = false;
+  let finished = false;
+  const isInitialized = () => joined === players.length;
+  const canBeSaved = () => Boolean(room.saveHeader) && isInitialized() && !finished;
+
+  const { close } = closeOnce(
+    () => {
+      state = 'closed';
+      timers.stopAll();
+      worker.onmessage = worker.onerror = worker.onmessageerror = null;
+      if (canBeSaved()) saveAndEnd(worker, environment);
+      else worker.terminate();
+      queue.clear();
+      undelivered.clear();
+      acknowledgments.clear();
+    },
+    (reason) => listener.closed?.(reason),
+  );
+  const guard = (work: () => void, fault?: string): boolean => {
+    try {
+      work();
+    } catch (error) {
+      close(fault ?? reasonOf(error));
+    }
+    return state !== 'closed';
+  };
+  const hasLeft = (packet: number) => {
+    const [oldest] = undelivered.keys();
+    return oldest === undefined || oldest > packet;
+  };
+  const queue = createRequestQueue({
+    timers,
+    clock,
+    lastPacket: () => lastPacket,
+    hasLeft,
+    post(wish) {
+      const request = ++lastRequest;
+      guard(() => worker.postMessage({ ...wish, request }), 'Direct authority unavailable');
+      return request;
+    },
+  });
+  const goOn = () => {
+    if (state === 'ready') queue.dispatch();
+    watch();
+  };
+  const watch = () => {
+    timers.stop('deadline');
+    if (state === 'closed') return;
+    const [packet] = undelivered.values();
+    const [acknowledgment] = acknowledgments.values();
+    const start = state === 'starting' ? created + PATIENCE : Infinity;
+    const first = Math.min(start, queue.expires(), packet?.expires ?? Infinity, acknowledgment ?? Infinity);
+    if (first < Infinity) timers.start('deadline', first - clock.now(), () => close(SLOW));
+  };
+  const ask = (wish: Wish, size = 0) => queue.add(wish, size, clock.now() + PATIENCE);
+
+  /** A player is in the battle when all that he has to see of it has left. */
+  const finishCurrent = () => {
+    const current = queue.current();
+    if (!current || current.through === null) return;
+    const { type } = current.wish;
+    if (type !== 'command' && !hasLeft(current.through)) return;
+    queue.next();
+    if (type === 'join') {
+      joined++;
+      if (isInitialized()) listener.ready?.();
+    }
+    goOn();
+  };
+
+  const command = (player: string, text: unknown): boolean => {
+    if (state === 'closed') return false;
+    return guard(() => {
+      if (typeof text !== 'string' || text.length > MAX_COMMAND) throw new Error('Direct command limit');
+      const size = byteLength(text);
+      if (size > MAX_COMMAND || !queue.hasRoom(size)) throw new Error('Direct command backlog');
+      ask({ type: 'command', player, text }, size);
+      goOn();
+    });
+  };
+
+  const delivered = (packet: number) => {
+    if (state === 'closed' || !undelivered.delete(packet)) return;
+    guard(() => {
+      const request = ++lastRequest;
+      acknowledgments.set(request, clock.now() + PATIENCE);
+      worker.postMessage({ type: 'delivered', id: packet, request });
+      watch();
+      finishCurrent();
+      // Somebody may have waited for it.
+      goOn();
+    }, 'Direct authority delivery failed');
+  };
+
+  const answers: Record<string, (message: Fields) => void> = {
+    started({ rules: told }) {
+      const current = queue.current();
+      if (current?.wish.type !== 'start' || current.started || !isSame(told, rules))
+        throw new Error('Direct authority start mismatch');
+      current.started = true;
+    },
+    disconnected({ reason }) {
+      throw new Error(`Direct seat disconnected: ${reason}`);
+    },
+    saveFailed: () => listener.saveFailed?.(),
+    finished() {
+      if (finished || !isInitialized()) throw new Error('Invalid direct finish');
+      finished = true;
+    },
+    response({ ok, error, request }) {
+      if (ok !== true) throw new Error(`Direct authority request failed: ${error}`);
+      if (acknowledgments.delete(request)) {
+        watch();
+        return;
+      }
+      const current = queue.current();
+      const isAwaited = current !== null && current.request === request && current.through === null;
+      if (!isAwaited || (current.wish.type === 'start' && !current.started))
+        throw new Error('Direct authority response mismatch');
+      current.through = lastPacket;
+      finishCurrent();
+    },
+  };
+
+  const hear = (message: Fields) => {
+    if (state === 'starting') {
+      const isFitting = message.type === 'ready' && isSame(message.rules, rules);
+      if (!isFitting || (options.localFrames === true && message.localFrames !== true))
+        throw new Error('Direct authority rule mismatch');
+      state = 'ready';
+      goOn();
+      return;
+    }
+    const answer = Object.hasOwn(answers, String(message.type)) ? answers[String(message.type)] : takePacket;
+    answer(message);
+  };
+
+  const takePacket = (message: Fields) => {
+    const { player, id, binary, data, localFrame } = message;
+    const isKnown = message.type === 'packet' && players.includes(player as string);
+    const isNext = Number.isSafeInteger(id) && (id as number) > lastPacket;
+    const isData = data instanceof ArrayBuffer && data.byteLength >= 1 && data.byteLength <= MAX_STATE;
+    const isLocal = localFrame === true && options.localFrames === true && player === localPlayer;
+    if (
+      !isKnown ||
+      !isNext ||
+      !isData ||
+      typeof binary !== 'boolean' ||
+      !(localFrame === undefined || isLocal)
+    )
+      throw new Error('Invalid direct authority output');
+    const packet = id as number;
+    const seat = player as string;
+    lastPacket = packet;
+    const size = data.byteLength;
+    const { count, bytes } = loadOf(undelivered, seat);
+    if (bytes + size > MAX_STATE || count >= MOST_PACKETS || acknowledgments.size >= MOST_ACKNOWLEDGMENTS)
+      throw new Error('Direct authority output backlog');
+    undelivered.set(packet, { player: seat, size, expires: clock.now() + PATIENCE });
+    watch();
+    const handed: AuthorityPacket = { id: packet, binary, data: new Uint8Array(data) };
+    if (isLocal) handed.localFrame = true;
+    const done = () => delivered(packet);
+    const taken =
+      seat === localPlayer ? listener.local?.(handed, done) : listener.remote?.(seat, handed, done);
+    if (taken !== true) throw new Error('Direct authority output refused');
+  };
+
+  const first: Wish = { type: 'start', room };
+  if (options.prepareOpening === true) first.prepareOpening = true;
+  if (options.localFrames === true) first.localFramesPlayer = localPlayer;
+  ask(first);
+  for (const player of players) ask({ type: 'join', player });
+  worker.onmessage = ({ data }) => void guard(() => hear(fieldsOf(data)));
+  worker.onerror = worker.onmessageerror = () => close('Direct authority worker failed');
+  watch();
+  return {
+    localCommand: (text) => command(localPlayer, text),
+    remoteCommand: (text, player) => remotePlayers.includes(player) && command(player, text),
+    activate() {
+      const isReady = state === 'ready' && isInitialized() && options.prepareOpening === true;
+      if (!isReady || activationAsked) return false;
+      activationAsked = true;
+      ask({ type: 'activate' });
+      goOn();
+      return true;
+    },
+    checkpoint() {
+      if (state === 'closed' || !canBeSaved()) return;
+      guard(() => worker.postMessage({ type: 'checkpoint' }), 'Direct authority unavailable');
+    },
+    delivered,
+    status: () => ({
+      state,
+      initialized: isInitialized(),
+      canRematch: finished && queue.isEmpty() && undelivered.size === 0 && acknowledgments.size === 0,
+      queuedCommands: queue.commands(),
+      queuedBytes: queue.bytes(),
+      pendingPackets: undelivered.size,
+      pendingBytes: [...undelivered.values()].reduce((sum, { size }) => sum + size, 0),
+      acknowledgments: acknowledgments.size,
+      timers: timers.count(),
+    }),
+    close: (reason = 'Direct authority closed') => close(reason),
+  };
+}
+
+function checkSeats(options: AuthorityOptions): void {
+  const { worker, rules, room, localPlayer, remotePlayers, localFrames } = options;
+  const { protocol, channel, navigation } = rules ?? {};
+  const isBuild =
+    protocol === 1 && (channel === 'desktop' || (channel === 'mobile' && navigation === 'mobile-reserved'));
+  const players = [localPlayer, ...remotePlayers];
+  const roster = room?.roster ?? [];
+  const isFull = players.length >= 2 && players.length <= 6 && new Set(players).size === players.length;
+  const isSeated =
+    roster.length === players.length && players.every((one) => roster.some(({ player }) => player === one));
+  const isHosted = localFrames !== true || roster[0]?.player === localPlayer;
+  if (typeof worker?.terminate !== 'function' || !isBuild || !isFull || !isSeated || !isHosted)
+    throw new Error('Trusted direct authority seats required');
+}
+
+/** The same fields with the same values. */
+function isSame(told: unknown, rules: DirectRules): boolean {
+  const entries = Object.entries(rules);
+  const given = fieldsOf(told);
+  return (
+    Object.keys(given).length === entries.length && entries.every(([name, value]) => given[name] === value)
+  );
+}
+
+function loadOf(
+  undelivered: ReadonlyMap<number, Undelivered>,
+  player: string,
+): { count: number; bytes: number } {
+  const load = { count: 0, bytes: 0 };
+  for (const one of undelivered.values()) {
+    if (one.player !== player) continue;
+    load.count++;
+    load.bytes += one.size;
+  }
+  return load;
+}
+
+/** The battle can go on later: its worker gets a moment to store it. */
+function saveAndEnd(worker: Worker, { clock }: Environment): void {
+  const end = () => {
+    worker.onmessage = null;
+    waiting.stop();
+    worker.terminate();
+  };
+  const waiting = clock.after(LAST_SAVE, end);
+  worker.onmessage = ({ data }) => fieldsOf(data).type === 'closed' && end();
+  try {
+    worker.postMessage({ type: 'closeAndSave' });
+  } catch {
+    end();
+  }
+}

@@ -1,0 +1,69 @@
+import { utf8 } from '../../../network/wire/wireText';
+import { openResumeStore } from '../../resumeStore';
+
+/** Proves that a player comes from the same device as before. */
+export interface SeatProof {
+  /** The device's public key. */
+  key: string;
+  /** The battle in which the player is; empty for none. */
+  match: string;
+  signature: string;
+}
+
+const SIGNER_ALGORITHM = { name: 'ECDSA', namedCurve: 'P-256' };
+const SIGNATURE_ALGORITHM = { name: 'ECDSA', hash: 'SHA-256' };
+/** Characters of a key, and of a signature. */
+const LENGTH = 88;
+
+let signer: Promise<CryptoKeyPair> | null = null;
+
+/** The device's own pair of keys. Its private part can't be read out of the browser. */
+export function loadSigner(): Promise<CryptoKeyPair> {
+  signer ??= findSigner();
+  return signer;
+}
+
+async function findSigner(): Promise<CryptoKeyPair> {
+  const store = openResumeStore();
+  const stored = (await store.read('signer')) as CryptoKeyPair | undefined;
+  if (stored) return stored;
+  const made = await crypto.subtle.generateKey(SIGNER_ALGORITHM, false, ['sign', 'verify']);
+  await store.writeResume(() => ({ signer: made }));
+  return made;
+}
+
+export async function signSeat(room: string, match: string): Promise<SeatProof> {
+  const { publicKey, privateKey } = await loadSigner();
+  const key = await crypto.subtle.exportKey('raw', publicKey);
+  const signature = await crypto.subtle.sign(SIGNATURE_ALGORITHM, privateKey, seatPayload(room, match));
+  return { key: toBase64(new Uint8Array(key)), match, signature: toBase64(new Uint8Array(signature)) };
+}
+
+/** Fails when the proof can't even be read. */
+export async function verifySeat(proof: unknown, room: string, match: string): Promise<boolean> {
+  const given = (proof ?? {}) as Partial<Record<keyof SeatProof, unknown>>;
+  if (given.match !== match || !isLong(given.key) || !isLong(given.signature)) return false;
+  const key = await crypto.subtle.importKey('raw', fromBase64(given.key), SIGNER_ALGORITHM, true, ['verify']);
+  return crypto.subtle.verify(
+    SIGNATURE_ALGORITHM,
+    key,
+    fromBase64(given.signature),
+    seatPayload(room, match),
+  );
+}
+
+function isLong(value: unknown): value is string {
+  return typeof value === 'string' && value.length === LENGTH;
+}
+
+function seatPayload(room: string, match: string): Uint8Array<ArrayBuffer> {
+  return utf8(JSON.stringify(['orv-seat-1', room, match]));
+}
+
+export function toBase64(bytes: Uint8Array): string {
+  return btoa(String.fromCharCode(...bytes));
+}
+
+export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
+  return Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
+}
