@@ -1,4 +1,5 @@
 import type { Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { listenLocally } from '../../host/listenLocally';
@@ -7,6 +8,8 @@ import { createWorldServer, type WorldServer } from '../../host/world/worldServe
 import { createFactionIconBattle } from '../../src/direct/authority/factionIconBattle';
 import type { BattleSession } from '../../src/direct/authority/session';
 import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
+import { type BadLine, openBadLine } from './badLine';
+import { openDialogs, phase } from './battlePage';
 import { launchChromium, openPage, PACKAGE } from './chromium';
 
 /** A machine under load may take its time. */
@@ -15,14 +18,24 @@ const LONG = { timeout: 60_000 };
 let browser: Browser;
 let server: Server;
 let world: WorldServer;
-let port: number;
-let session: BattleSession;
+/** All pages come to the server by way of it. */
+let line: BadLine;
+let session: BattleSession | null = null;
 /** Seconds of the battle in a tenth of a second. */
 let pace = 0.1;
 let pacing: ReturnType<typeof setInterval>;
+/** Where the battle was told to send regiments, in its order. */
+let goals: unknown[] = [];
 
 const create: CreateBattle = (model, context, options) => {
-  session = createFactionIconBattle(model, context, { ...options, manual: true });
+  const battle = createFactionIconBattle(model, context, { ...options, manual: true });
+  session = {
+    ...battle,
+    onCommand(player, command) {
+      if (command.type === 'battle.order') goals.push(command.x);
+      battle.onCommand(player, command);
+    },
+  };
   return session;
 };
 
@@ -35,44 +48,48 @@ afterAll(async () => {
 
 beforeEach(async () => {
   pace = 0.1;
-  world = createWorldServer(create);
-  server = createPackageServer(PACKAGE, undefined, world);
-  port = await listenLocally(server, 0);
-  pacing = setInterval(() => {
-    if (session) session.advance(pace);
-  }, 100);
+  goals = [];
+  line = await openBadLine(await startServer());
+  pacing = setInterval(() => session?.advance(pace), 100);
 });
 afterEach(() => {
   clearInterval(pacing);
-  world.dispose();
+  line.close();
+  stopServer();
+});
+
+async function startServer(port = 0): Promise<number> {
+  world = createWorldServer(create);
+  server = createPackageServer(PACKAGE, undefined, world);
+  return listenLocally(server, port);
+}
+
+function stopServer(): void {
+  session = null;
   server.close();
   server.closeAllConnections();
-});
+  world.dispose();
+}
 
 interface Player {
   page: Page;
   troubles: string[];
+  /** The battle page. */
+  address: string;
   /** The room that the lobby keeps for him. */
   home: string;
 }
 
-/** Until the lobby itself is there: it only answers that it is. */
-function standInLobby(): void {
-  const nothing = () => {};
-  const handle = {
-    ready: Promise.resolve(),
-    requests: document.createElement('div'),
-    wake: nothing,
-    suspend: nothing,
-    getState: () => null,
-    applyDeployment: async () => {},
-    refresh: async () => {},
-  };
-  Object.assign(window, { OrvLegacyLobby: { mountLobby: () => handle, mirrorButton: () => nothing } });
+/** Each name of this machine is a player of his own. */
+async function openPlayer(host: string): Promise<Player> {
+  const site = `http://${host}:${line.port}`;
+  const { page, troubles } = await openPage(browser, `${site}/offline/game/styles/tokens.css`);
+  const { homeRoom } = await ask(page, '/session');
+  return { page, troubles, address: `${site}/offline/game/`, home: homeRoom.id };
 }
 
-/** Asks the lobby service as the page would. */
-function ask(page: Page, route: string, data: object = {}): Promise<Record<string, never>> {
+/** Asks the lobby service as a page of the player does. */
+function ask(page: Page, route: string, data: object = {}): Promise<{ homeRoom: { id: string } }> {
   return page.evaluate(
     async ([address, body]) => {
       const headers = { 'Content-Type': 'application/json' };
@@ -80,14 +97,8 @@ function ask(page: Page, route: string, data: object = {}): Promise<Record<strin
       if (!answer.ok) throw new Error(`${address} answers ${answer.status}`);
       return answer.json();
     },
-    [`/api/lobby${route}`, JSON.stringify(data)] as const,
+    [`/api/lobby${route}`, JSON.stringify(data)],
   );
-}
-
-async function openPlayer(host: string): Promise<Player> {
-  const { page, troubles } = await openPage(browser, `http://${host}:${port}/offline/game/`, standInLobby);
-  const { homeRoom } = await ask(page, '/session');
-  return { page, troubles, home: (homeRoom as { id: string }).id };
 }
 
 /** Two players sit down in one room, begin a battle there, and go in. */
@@ -98,16 +109,102 @@ async function startBattle(settings: object = {}): Promise<[host: Player, guest:
   await ask(host.page, `${room}/settings`, { revision: 1, settings });
   await ask(guest.page, `${room}/join`, { slot: 3 });
   await ask(host.page, `${room}/start`);
-  for (const { page } of [host, guest]) await page.goto(`${page.url()}?room=${host.home}`);
+  for (const { page, address } of [host, guest]) await page.goto(`${address}?room=${host.home}`);
   return [host, guest];
 }
 
-test('two players fight a battle to its end, and both see how it ended', async () => {
-  const [ann, ben] = await startBattle();
-  await new Promise((r) => setTimeout(r, 9000));
-  await ann.page.screenshot({ path: '/tmp/nw/ann.png' });
-  await ben.page.screenshot({ path: '/tmp/nw/ben.png' });
-  console.log(ann.troubles, ben.troubles);
-  console.log(await ann.page.evaluate(() => JSON.stringify(OrvDirectGame?.api?.getDiagnostics())));
-  expect(LONG).toBeTruthy();
+async function tapMap(page: Page, x: number, y: number): Promise<void> {
+  const map = await page.locator('#map').boundingBox();
+  if (!map) throw new Error('There is no map to tap');
+  await page.mouse.click(map.x + map.width * x, map.y + map.height * y);
+}
+
+const text = (page: Page, selector: string) => page.textContent(selector);
+const hasBegun = (page: Page) => expect.poll(() => text(page, '#clock'), LONG).toBe('00:01');
+
+test('two players fight to the end, write to each other and fight once more, while a third one watches', async () => {
+  const [{ page, troubles, home }, guest] = await startBattle({ ownEra: '2030', enemyEra: '1970' });
+  await expect.poll(() => text(page, '#deploymentCue'), LONG).toMatch(/^在屏幕上点击1次/);
+  await tapMap(page, 0.8, 0.55);
+  await expect.poll(() => text(page, '#deploymentCue'), LONG).toMatch(/^目的地已确认/);
+
+  await page.click('#chatEntry');
+  await page.fill('#gameChatPanel input', '<b>你好</b>');
+  await page.keyboard.press('Enter');
+  await guest.page.click('#chatEntry');
+  await expect.poll(() => text(guest.page, '.game-chat-messages'), LONG).toMatch(/^玩家.{4} <b>你好<\/b>$/);
+  await page.click('#chatEntry');
+
+  await hasBegun(page);
+  await page.click('#commands [data-command="rush"]');
+  await tapMap(page, 0.88, 0.55);
+  await expect.poll(() => goals.length, LONG).toBeGreaterThan(0);
+  const watcher = await openPlayer('third.localhost');
+  await watcher.page.goto(`${watcher.address}?room=${home}&spectate=1`);
+  await expect.poll(() => text(watcher.page, '#waitingPlayers'), LONG).toBe('观战 · 战局已连接');
+
+  pace = 4;
+  for (const player of [page, guest.page, watcher.page])
+    await player.waitForSelector('#resultDialog[open]', LONG);
+  expect(await text(page, '#resultTitle')).toBe('胜利了');
+  expect(await text(guest.page, '#resultTitle')).toBe('再接再厉');
+  expect(await text(page, '#resultSummary')).toMatch(/战功分 \d+ · 经验分 \d+$/);
+
+  pace = 0.1;
+  await page.click('#rematch');
+  await expect.poll(() => text(page, '#resultMessage'), LONG).toBe('等待原局玩家确认 1/2');
+  await guest.page.click('#rematch');
+  await hasBegun(guest.page);
+  // The first page of each player was a style sheet, which names no icon.
+  const all = [...troubles, ...guest.troubles, ...watcher.troubles];
+  expect(all.filter((trouble) => !trouble.includes('/favicon.ico'))).toEqual([]);
+});
+
+test('over a slow line that is cut twice every order arrives once, and in its order', async () => {
+  const [{ page }] = await startBattle();
+  await hasBegun(page);
+  line.delay = 300;
+  line.late = 1000;
+  const sending = page.evaluate(async () => {
+    const accepted: number[] = [];
+    for (let x = 1000; x < 1080; x++) {
+      const ids = [orvaneRiVoDesign?.getState().formations[0].id];
+      const order = { command: 'advance', shape: '保持', heading: 0, era: '1970' };
+      if (OrvDirectGame?.api?.send({ type: 'battle.order', ids, x, y: 900, ...order })) accepted.push(x);
+      await new Promise((resolve) => setTimeout(resolve, 150));
+    }
+    return accepted;
+  });
+  for (const pause of [3000, 4000]) {
+    await page.waitForTimeout(pause);
+    line.cut();
+    await page.waitForTimeout(500);
+    line.mend();
+  }
+  const accepted = await sending;
+  expect(accepted.length).toBeGreaterThan(20);
+  await expect.poll(() => goals.length, LONG).toBeGreaterThanOrEqual(accepted.length);
+  expect(goals).toEqual(accepted);
+});
+
+test('a player comes back after a reload and after closing the window, and hears when the server has lost his battle', async () => {
+  const [{ page: first, address }] = await startBattle();
+  await hasBegun(first);
+  await first.reload();
+  await expect.poll(() => phase(first), LONG).toBe('running');
+
+  await first.close();
+  const page = await first.context().newPage();
+  await page.goto(address);
+  await expect.poll(() => text(page, '#waitingPlayers'), LONG).toMatch(/战局已连接$/);
+  expect([await phase(page), await openDialogs(page)]).toEqual(['running', []]);
+
+  const { port } = server.address() as AddressInfo;
+  line.cut();
+  await expect.poll(() => text(page, '#networkRecovery p'), LONG).toMatch(/^正在重连/);
+  stopServer();
+  await startServer(port);
+  line.mend();
+  const words = '这个房间已不在了。请检查网络，或返回大厅查看房间状态。';
+  await expect.poll(() => text(page, '#networkRecovery p'), LONG).toBe(words);
 });
