@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { FILE_ADDRESS, openDialogs, phase } from './battlePage';
+import { FILE_ADDRESS, openDialogs, phase, startBattle } from './battlePage';
 import { launchChromium, openPage, PACKAGE } from './chromium';
 
 const LEGACY_ADDRESS = pathToFileURL(join(PACKAGE, 'offline/game/orvane-rivo-legacy.html')).href;
@@ -32,6 +32,7 @@ function forgetNews(): void {
   forget(Array.prototype, 'at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted');
   forget(String.prototype, 'at', 'replaceAll');
   forget(window, 'structuredClone');
+  forget(HTMLElement.prototype, 'inert');
   for (const { prototype } of [Element, Document, DocumentFragment]) forget(prototype, 'replaceChildren');
 }
 
@@ -89,10 +90,11 @@ function forgetNearlyAll(): void {
   };
 }
 
-test('the battle page starts in browsers that lack what came after version 85', async () => {
+test('a battle starts in browsers that lack what came after version 85', async () => {
   const { page, troubles } = await openPage(browser, FILE_ADDRESS, forgetNews, { userAgent: userAgent(85) });
   expect(page.url()).toBe(FILE_ADDRESS);
   expect(await openDialogs(page)).toEqual(['launchDialog']);
+  await startBattle(page);
   expect(troubles).toEqual([]);
 });
 

@@ -1,3 +1,5 @@
+import { reflectAttribute } from './reflectAttribute';
+
 interface FallbackDialog extends HTMLElement {
   open: boolean;
   legacyBackdrop?: HTMLElement | null;
@@ -10,7 +12,7 @@ export function mendDialogs(): void {
   if ('showModal' in prototype && 'close' in prototype) {
     if (refusesIdleClosing()) ignoreIdleCalls(prototype);
   } else if (!('showModal' in prototype)) {
-    if (!('open' in document.createElement('dialog'))) reflectOpen(prototype);
+    if (!('open' in document.createElement('dialog'))) reflectAttribute(prototype, 'open');
     Object.defineProperties(prototype, {
       showModal: { value: openFallback, configurable: true, writable: true },
       close: { value: closeFallback, configurable: true, writable: true },
@@ -37,19 +39,6 @@ function ignoreIdleCalls(prototype: HTMLDialogElement): void {
   prototype.close = function (answer) {
     if (this.open) close.call(this, answer);
   };
-}
-
-function reflectOpen(prototype: HTMLElement): void {
-  Object.defineProperty(prototype, 'open', {
-    configurable: true,
-    get(this: HTMLElement) {
-      return this.hasAttribute('open');
-    },
-    set(this: HTMLElement, open: boolean) {
-      if (open) this.setAttribute('open', '');
-      else this.removeAttribute('open');
-    },
-  });
 }
 
 function openFallback(this: FallbackDialog): void {

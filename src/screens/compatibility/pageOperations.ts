@@ -1,4 +1,7 @@
+import { reflectAttribute } from './reflectAttribute';
+
 type Item = Node | string;
+
 /** `matches` under its former names. */
 type VendorMatches = Partial<
   Record<'webkitMatchesSelector' | 'msMatchesSelector', (selector: string) => boolean>
@@ -65,6 +68,8 @@ export function addPageOperations(): void {
     addMissing(prototype, onParents);
   });
   addMissing(Element.prototype, onElements);
+  // The styles then keep fingers off.
+  if (!('inert' in HTMLElement.prototype)) reflectAttribute(HTMLElement.prototype, 'inert');
   addMissing(NodeList.prototype, { forEach: Array.prototype.forEach });
   addMissing(Object.getPrototypeOf(matchMedia('all')), onMediaQueries);
   nameCorners(Object.getPrototypeOf(document.documentElement.getBoundingClientRect()));
