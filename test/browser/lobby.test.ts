@@ -1,0 +1,151 @@
+import type { Server } from 'node:http';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { listenLocally } from '../../host/listenLocally';
+import { createPackageServer } from '../../host/packageServer';
+import { HOSTILE_ROOMS } from '../../src/lobby/testing/hostileRecords';
+import { openDialogs, phase } from './battlePage';
+import { launchChromium, type OpenedPage, openPage, PACKAGE } from './chromium';
+
+/** A busy machine takes its time. */
+const SOON = { timeout: 30_000 };
+
+let browser: Browser;
+let server: Server;
+let port: number;
+
+beforeAll(async () => {
+  browser = await launchChromium();
+  server = createPackageServer(PACKAGE);
+  port = await listenLocally(server, 0);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  server?.closeAllConnections();
+  server?.close();
+});
+
+/** A player with a name who looks at the choices before a battle. */
+async function openPlayer(
+  host: string,
+  name: string,
+  device: BrowserContextOptions = {},
+  prepare = () => {},
+): Promise<OpenedPage> {
+  const address = `http://${host}:${port}/offline/game/`;
+  const opened = await openPage(browser, address, prepare, {
+    viewport: { width: 1024, height: 640 },
+    ...device,
+  });
+  await opened.page.click('#launchDeployment');
+  await opened.page.fill('#playerName', name);
+  return opened;
+}
+
+const enter = (page: Page) => page.click('#worldBattleButton');
+const home = '.home-room-slot';
+const roomOf = (name: string) => `.world-rooms .room-row:has(b bdi:text-is("${name}的房间"))`;
+const text = (page: Page, selector: string) => page.textContent(selector);
+
+test('two players find each other, choose, write, fight, return and fight again', async () => {
+  const { page: ann, troubles } = await openPlayer('127.0.0.1', '阿明');
+  const { page: ben, troubles: others } = await openPlayer('second.localhost', '小红');
+  await ann.click('[data-map="snow"]');
+  await enter(ann);
+  await enter(ben);
+  await expect.poll(() => text(ben, `${roomOf('阿明')} .map`), SOON).toBe('雪原');
+  await ben.click(`${roomOf('阿明')} [data-slot="3"]`);
+  await expect.poll(() => text(ann, `${home} .right-team`), SOON).toContain('小红');
+
+  await ben.fill('.lobby-chat .chat-input', '<b>准备好了</b>');
+  await ben.keyboard.press('Enter');
+  await expect.poll(() => text(ann, '.lobby-chat .chat-message p'), SOON).toBe('<b>准备好了</b>');
+  await ann.click('.lobby-chat .reply');
+  expect(await ann.inputValue('.lobby-chat .chat-input')).toBe('@小红 ');
+
+  await ann.click(`${home} [data-start]`);
+  for (const page of [ann, ben]) await expect.poll(() => openDialogs(page), SOON).toEqual([]);
+  const elapsed = () => ben.evaluate(() => orvaneRiVoDesign?.getState().elapsed);
+  await expect.poll(elapsed, SOON).toBeGreaterThan(0.5);
+
+  await ann.click('#returnLobby');
+  await expect.poll(() => text(ann, `${home} .room-state`), SOON).toBe('作战中');
+  await ann.click(`${home} [data-battle]`);
+  await expect.poll(() => openDialogs(ann), SOON).toEqual([]);
+  await expect.poll(() => phase(ann), SOON).toBe('running');
+
+  await ben.click('#surrenderGame');
+  await ben.click('#confirmMatchAction');
+  await expect.poll(() => text(ann, '#resultTitle'), SOON).toBe('胜利了');
+  await expect.poll(() => openDialogs(ben), SOON).toEqual(['resultDialog']);
+  await ann.click('#rematch');
+  await ben.click('#rematch');
+  for (const page of [ann, ben]) await expect.poll(() => openDialogs(page), SOON).toEqual([]);
+  expect([...troubles, ...others]).toEqual([]);
+});
+
+test('rooms of strangers run no code, keep to their place, and leave the others to be found', async () => {
+  const { page, troubles } = await openPlayer('127.0.0.1', '小兰');
+  await openPlayer('127.0.0.1', '阿华');
+  await page.route('**/api/lobby/rooms', async (route) => {
+    const answer = await route.fetch();
+    const state = await answer.json();
+    const strangers = HOSTILE_ROOMS.map(([, fields], index) => ({ id: `bad"] ${index}`, ...fields }));
+    await route.fulfill({ response: answer, json: { ...state, rooms: [...strangers, 5, ...state.rooms] } });
+  });
+  await enter(page);
+  const cards = page.locator('.world-rooms .room-row');
+  await expect.poll(() => cards.count(), SOON).toBeGreaterThan(HOSTILE_ROOMS.length);
+  const crooked = await cards.evaluateAll((rows) => {
+    const [column] = document.getElementsByClassName('world-column');
+    const tall = rows.filter((row) => row.clientHeight > 230).map((row) => row.textContent);
+    return [...tall, column.scrollWidth - column.clientWidth];
+  });
+  expect(crooked).toEqual([0]);
+  await page.fill('.room-search', '阿华');
+  await expect.poll(() => page.locator('.world-rooms .room-row:visible').count()).toBe(1);
+  await page.click(`${roomOf('阿华')} [data-slot="4"]`);
+  await expect.poll(() => text(page, `${roomOf('阿华')} .mine`), SOON).toContain('小兰');
+  expect(await page.evaluate(() => 'hacked' in globalThis)).toBe(false);
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  expect(troubles).toEqual([]);
+});
+
+test('a player arranges his trophies, and others look at them', async () => {
+  const painter = await launchChromium({ threeD: true });
+  try {
+    // Only the room is drawn in 3D: the battlefield would keep the machine busy.
+    const flatMap = () => {
+      const { getContext } = HTMLCanvasElement.prototype;
+      const onlyRooms = function (this: HTMLCanvasElement, kind: string, ...rest: unknown[]) {
+        const isBattle = this.id === 'sceneCanvas' && kind.startsWith('webgl');
+        return isBattle ? null : Reflect.apply(getContext, this, [kind, ...rest]);
+      };
+      Object.assign(HTMLCanvasElement.prototype, { getContext: onlyRooms });
+    };
+    const address = `http://127.0.0.1:${port}/offline/game/`;
+    const { page: owner } = await openPage(painter, address, flatMap);
+    await owner.click('#launchDeployment');
+    await owner.fill('#playerName', '主人');
+    await enter(owner);
+    await owner.click(`${home} [data-space]`);
+    await owner.click('.orv-personal-space .add-cell');
+    await owner.selectOption('.orv-personal-space [data-property="item"]', 'starter-paint');
+    await owner.click('.orv-personal-space .save-space');
+    await expect.poll(() => text(owner, '.orv-personal-space .dialog-status'), SOON).toBe('已保存');
+
+    const { page: visitor, troubles } = await openPage(painter, address, flatMap);
+    await visitor.click('#launchDeployment');
+    await enter(visitor);
+    await visitor.click(`${roomOf('主人')} [data-space]`);
+    await visitor.selectOption('.orv-personal-space .cell-list', { label: '3' });
+    expect(await visitor.inputValue('.orv-personal-space [data-property="item"]')).toBe('starter-paint');
+    expect(await visitor.isDisabled('.orv-personal-space .save-space')).toBe(true);
+    await visitor.keyboard.press('Escape');
+    await expect.poll(() => visitor.locator('.orv-personal-space').count()).toBe(0);
+    expect(troubles).toEqual([]);
+  } finally {
+    await painter.close();
+  }
+});
