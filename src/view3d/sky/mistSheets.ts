@@ -24,9 +24,10 @@ void main() {
 	float seen = smoothstep( 0.0, 0.08, abs( dot( across, normalize( vFromLens ) ) ) );
 	vec2 rim = min( vSheet, 1.0 - vSheet );
 	float edge = smoothstep( 0.0, 0.22, rim.x ) * smoothstep( 0.0, 0.25, rim.y );
-	float folds = 0.66 + 0.08 * sin( 9.0 * vSheet.x + 4.5 * vSheet.y + 0.08 * time )
-		+ 0.06 * cos( 9.5 * vSheet.y - 3.5 * vSheet.x + 0.05 * time );
-	gl_FragColor = vec4( 0.79, 0.83, 0.82, seen * edge * clamp( folds, 0.4, 0.85 ) * 0.09 );
+	float bend = 0.6 * sin( 7.0 * vSheet.y + 0.03 * time );
+	float folds = 0.5 + 0.3 * sin( 9.0 * vSheet.x + 4.5 * vSheet.y + 2.0 * bend + 0.08 * time )
+		+ 0.25 * cos( 19.0 * vSheet.y - 7.0 * vSheet.x + 3.0 * bend + 0.05 * time );
+	gl_FragColor = vec4( 0.79, 0.83, 0.82, seen * edge * clamp( folds, 0.1, 1.0 ) * 0.42 );
 	#include <colorspace_fragment>
 }`;
 
