@@ -32,8 +32,8 @@ async function findSigner(): Promise<CryptoKeyPair> {
   return made;
 }
 
-export async function signSeat(room: string, match: string): Promise<SeatProof> {
-  const { publicKey, privateKey } = await loadSigner();
+export async function signSeat(room: string, match: string, keys = loadSigner()): Promise<SeatProof> {
+  const { publicKey, privateKey } = await keys;
   const key = await crypto.subtle.exportKey('raw', publicKey);
   const signature = await crypto.subtle.sign(SIGNATURE_ALGORITHM, privateKey, seatPayload(room, match));
   return { key: toBase64(new Uint8Array(key)), match, signature: toBase64(new Uint8Array(signature)) };

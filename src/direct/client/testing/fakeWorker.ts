@@ -31,8 +31,25 @@ export class FakeWorker {
   }
 }
 
+let codecRequests = 0;
+
 export function codecWorker(): Worker & FakeWorker {
   const worker = new FakeWorker();
-  serveCodec(worker.scope as CodecScope);
+  const { scope } = worker;
+  serveCodec(scope as CodecScope);
+  const { onmessage, postMessage } = scope;
+  scope.onmessage = (event) => {
+    codecRequests++;
+    onmessage?.(event);
+  };
+  scope.postMessage = (message, transfer) => {
+    codecRequests--;
+    postMessage(message, transfer);
+  };
   return worker as unknown as Worker & FakeWorker;
+}
+
+/** Compression takes real time, however the clock of a test stands. */
+export function codecsRest(): boolean {
+  return codecRequests === 0;
 }

@@ -2,6 +2,7 @@ import { handClock } from '../../../network/session/testing/handClock';
 import type { DirectRules } from '../../directRules';
 import type { Environment } from '../environment';
 import { type FakeNetwork, fakeNetwork } from './fakePeer';
+import { codecsRest } from './fakeWorker';
 
 export const RULES: DirectRules = {
   protocol: 1,
@@ -40,7 +41,10 @@ export function testEnvironment(network = fakeNetwork(), clock = handClock()): T
   return environment;
 }
 
-/** Lets everything happen that needs no time. */
+/** Lets everything happen that needs none of the test's time. */
 export async function settle(): Promise<void> {
-  for (let i = 0; i < 5; i++) await new Promise((resolve) => setImmediate(resolve));
+  for (let quiet = 0; quiet < 5; quiet++) {
+    await new Promise((resolve) => setImmediate(resolve));
+    if (!codecsRest()) quiet = 0;
+  }
 }
