@@ -1,11 +1,14 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
-import { openingPoints } from '../page/presentation/openingTour';
+import { openingRegiments } from '../page/presentation/openingTour';
 import type { OpeningPreview } from '../page/state/matchState';
 import type { BattleState, Point } from '../records/battleTypes';
+import type { ScreenPoint } from '../view/camera/cameraTypes';
 
 const RADIUS = 1.2;
+/** Pixels between a number and the dots to its right. */
+const GAP = 8;
 
 /** Runs in every frame: outside an opening it only looks. */
 export function drawOpeningPreview(page: BattlePage): void {
@@ -15,12 +18,12 @@ export function drawOpeningPreview(page: BattlePage): void {
     page.openingPreview = null;
     return;
   }
-  page.openingPreview ??= { canvas: makeCanvas(), key: '', points: [], stamp: '' };
+  page.openingPreview ??= { canvas: makeCanvas(), key: '', regiments: [], stamp: '' };
   const preview = page.openingPreview;
   const key = previewKey(page.state, targets);
   if (key !== preview.key) {
     preview.key = key;
-    preview.points = openingPoints(page.state, OrvaneRiVoDesignModel);
+    preview.regiments = openingRegiments(page.state, OrvaneRiVoDesignModel);
   }
   const stamp = viewStamp(page, key);
   if (stamp === preview.stamp) return;
@@ -54,7 +57,8 @@ function makeCanvas(): HTMLCanvasElement {
   return canvas;
 }
 
-function drawDots({ camera, size, state }: BattlePage, { canvas, points }: OpeningPreview): void {
+function drawDots(page: BattlePage, { canvas, regiments }: OpeningPreview): void {
+  const { size, state } = page;
   const context = canvas.getContext('2d');
   if (!context) return;
   // Setting the size also clears the canvas.
@@ -62,14 +66,37 @@ function drawDots({ camera, size, state }: BattlePage, { canvas, points }: Openi
   canvas.height = Math.round(size.h);
   context.fillStyle = state.activeEra === '2030' ? '#b4eaff' : '#ffe17c';
   context.strokeStyle = '#293c45';
+  for (const { number, places } of regiments) {
+    const dots = places.map(({ x, y }) => page.camera.screen(x, y)).filter(isOnScreen);
+    if (dots.length === 0) continue;
+    drawBlock(context, dots);
+    if (number !== null) drawNumber(context, number, dots);
+  }
+}
+
+function isOnScreen({ x, y, visible }: ScreenPoint): boolean {
+  return visible && Number.isFinite(x + y);
+}
+
+function drawBlock(context: CanvasRenderingContext2D, dots: readonly Point[]): void {
   context.lineWidth = 0.5;
   context.beginPath();
-  for (const point of points) {
-    const { x, y, visible } = camera.screen(point.x, point.y);
-    if (!visible || !Number.isFinite(x + y)) continue;
+  for (const { x, y } of dots) {
     context.moveTo(x + RADIUS, y);
     context.arc(x, y, RADIUS, 0, 2 * Math.PI);
   }
   context.fill();
   context.stroke();
+}
+
+function drawNumber(context: CanvasRenderingContext2D, number: number, dots: readonly Point[]): void {
+  const left = Math.min(...dots.map(({ x }) => x)) - GAP;
+  const middle = dots.reduce((sum, { y }) => sum + y, 0) / dots.length;
+  context.font = 'bold 18px sans-serif';
+  context.textAlign = 'right';
+  context.textBaseline = 'middle';
+  context.lineJoin = 'round';
+  context.lineWidth = 4;
+  context.strokeText(String(number), left, middle);
+  context.fillText(String(number), left, middle);
 }

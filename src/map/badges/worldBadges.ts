@@ -155,7 +155,8 @@ function queueBadges(
   now: number,
 ): void {
   const { badges, state } = page;
-  const disabled = state.phase !== 'running';
+  // Before a shared battle every tap is a first goal.
+  const disabled = state.phase !== 'running' || Boolean(state.networkOpening);
   queue.length = 0;
   for (const badge of badges) {
     disable(badge.button, disabled);

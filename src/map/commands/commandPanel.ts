@@ -7,8 +7,16 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { SeenBattle } from '../../page/seenBattle';
 import { setAttr, setText } from '../../page/writeChanges';
-import type { CommandId, CommandOption, Formation, MovementCommand } from '../../records/battleTypes';
+import type {
+  CommandId,
+  CommandOption,
+  Era,
+  Formation,
+  FormationShape,
+  MovementCommand,
+} from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
+import { descriptions } from '../../rules/formations/shapeCatalogue';
 import { hasLivingUnit } from '../orders/officerOrderPackets';
 import { lastCommand } from './lastCommand';
 import { updateInput } from './orderPrompt';
@@ -26,6 +34,12 @@ const ICONS: Readonly<Record<CommandId, string>> = {
 const MOVEMENTS: readonly MovementCommand[] = ['advance', 'rush', 'defend'];
 const OTHERS: readonly CommandId[] = ['reinforce', 'fire'];
 const COUNTS = [1, 2, 3, 4, 5];
+
+/** Why there is nobody to command. */
+const MISSING_ERAS: Readonly<Record<Era, string>> = {
+  1970: '1970年代已没有兵团',
+  2030: '2030年代的兵团还没有抵达：研究所完成6分钟的研究后，它们随军援到来',
+};
 
 /** Readouts inside the fire buttons; the HUD keeps them current. */
 const READOUTS = new Map<CommandOption, { name: string; text: string }>([
@@ -97,8 +111,10 @@ export function showCommand(page: BattlePage, command: CommandId, option: Comman
 
 function shapeButtons({ marchShape }: SeenBattle): HTMLElement {
   const group = labelledGroup('march-shapes', '兵团阵型');
-  for (const shape of COMMANDS.advance.options) {
-    group.append(button({ marchShape: shape }, shape === marchShape, shape));
+  for (const shape of COMMANDS.advance.options as readonly FormationShape[]) {
+    const choice = button({ marchShape: shape }, shape === marchShape, shape);
+    choice.title = descriptions[shape];
+    group.append(choice);
   }
   return group;
 }
@@ -182,7 +198,9 @@ function drawEras(state: SeenBattle): void {
   for (const choice of element('eraSwitch').querySelectorAll<HTMLButtonElement>('[data-era]')) {
     const { era } = choice.dataset;
     press(choice, era === activeEra);
-    choice.disabled = phase !== 'running' || !hasRegiment(state, era);
+    const idle = !hasRegiment(state, era);
+    choice.disabled = phase !== 'running' || idle;
+    setAttr(choice, 'title', idle && era ? MISSING_ERAS[era as Era] : '');
   }
 }
 

@@ -8,7 +8,7 @@ import { onMapKey } from './mapKeys';
 import { finishMarkerGesture } from './markerGesture';
 import { jumpOnMiniMap } from './miniMapJump';
 import { movePointer } from './pointerMove';
-import { pressPointer, showPressedButton } from './pointerPress';
+import { forgetPointerFocus, pressPointer, showPressedButton } from './pointerPress';
 import { releasePointer } from './pointerRelease';
 
 /** Zoom per pixel of wheel travel, as an exponent. */
@@ -55,6 +55,7 @@ export function installCameraInput(page: BattlePage): void {
     { passive: false },
   );
   map.addEventListener('keydown', (event) => onMapKey(page, event));
+  for (const type of ['keydown', 'blur']) map.addEventListener(type, forgetPointerFocus);
   miniMap.addEventListener('pointerdown', (event) => jumpOnMiniMap(page, miniMap, event));
 }
 

@@ -13,6 +13,8 @@ import { flushPinch, startPinch } from './pinchGesture';
 
 const MARKER = '.battle-map-signal, .marker-rotate';
 const MARKER_CONTROLS = '.battle-map-signal button, .marker-colors';
+/** The map has its focus from a pointer. */
+const BY_POINTER = 'focused-by-pointer';
 
 /** A pointer goes down somewhere in the map shell. */
 export function pressPointer(page: BattlePage, event: PointerEvent): void {
@@ -39,6 +41,11 @@ export function pressPointer(page: BattlePage, event: PointerEvent): void {
   else if (page.pointers.size === 2) startSecondPointer(page);
 }
 
+/** A key is pressed, or the focus goes: from now on the frame shows again. */
+export function forgetPointerFocus(): void {
+  element('map', SVGSVGElement).classList.remove(BY_POINTER);
+}
+
 /** A mouse button that is held changes the cursor over the map. */
 export function showPressedButton(button: number | null): void {
   const name = button === null ? undefined : ['left', 'middle'][button];
@@ -58,6 +65,8 @@ function takeCamera(page: BattlePage, onBadge: boolean): void {
 function holdPointer(id: number): void {
   const map = element('map', SVGSVGElement);
   map.focus({ preventScroll: true });
+  // It needs no frame for that: the frame tells where the keys go.
+  map.classList.add(BY_POINTER);
   capturePointer(map, id);
 }
 

@@ -75,6 +75,7 @@ export function officerEraButtons(page: BattlePage): HTMLElement[] {
     button.type = 'button';
     button.dataset.markerEra = era;
     button.textContent = era;
+    button.title = `${era}年代：副官只接管这个年代的兵团；连按两次，选中其全部兵团`;
     button.setAttribute('aria-pressed', 'false');
     button.addEventListener('click', () => chooseOfficerEra(page, era));
     return button;
@@ -138,7 +139,7 @@ function forgetEraElsewhere(page: BattlePage): void {
   // After the control's own handler, which may still use the choice.
   document.addEventListener('click', ({ target }) => {
     if (!(target instanceof Element) || target.closest('[data-marker-era]')) return;
-    if (target.closest('button, input, select')) clearOfficerEra(page);
+    if (target.closest('button, input, select, .battle-map-signal')) clearOfficerEra(page);
   });
   const bar = element('battleSignals');
   const watcher = new MutationObserver(() => {

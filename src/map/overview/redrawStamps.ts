@@ -20,6 +20,7 @@ export function overviewStamp(page: BattlePage, alpha: number): string {
     inputMode.kind,
     pointCount(inputMode),
     state.selectedFormation,
+    flashing(page, now),
     renderSize.w,
     renderSize.h,
     smoothedMotion(page, now),
@@ -50,6 +51,11 @@ export function annotationStamp(page: BattlePage, alpha: number): string {
     state.bases.map((base) => [base.captureProgress, base.captureState]),
     state.contacts.map(({ id, known, active }) => [id, known, active]),
   ]);
+}
+
+/** The regiment whose units wear white rings at the moment. */
+function flashing({ flashFormation }: BattlePage, now: number): string {
+  return flashFormation && now < flashFormation.until ? flashFormation.id : '';
 }
 
 function pointCount(mode: BattlePage['state']['inputMode']): number {

@@ -1,6 +1,7 @@
 import { setInputMode, setMovementOrder } from '../../battle/orders/selection';
 import type { PlacementContext } from '../../page/presentation/placementContext';
 import type { SeenBattle } from '../../page/seenBattle';
+import { setAttr } from '../../page/writeChanges';
 import type { Era, LayoutShape, MapClickPlacement, MovementCommand, Point } from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
@@ -70,6 +71,7 @@ export class OrderPlacement {
   readonly canvas = document.createElement('canvas');
   readonly ctx: CanvasRenderingContext2D;
   readonly menu = document.createElement('div');
+  private readonly choices = [this.choice('推进', 'advance'), this.choice('冲击', 'rush')];
 
   static smoothMarch = smoothMarch;
 
@@ -87,7 +89,7 @@ export class OrderPlacement {
     this.canvas.setAttribute('aria-hidden', 'true');
     this.menu.id = 'orderChoice';
     this.menu.hidden = true;
-    this.menu.append(this.choice('推进', 'advance'), this.choice('冲击', 'rush'));
+    this.menu.append(...this.choices);
     this.menu.addEventListener('pointerdown', (event) => event.stopPropagation());
     this.menu.addEventListener('pointermove', (event) => {
       // On the map below the same move would turn the order towards the menu.
@@ -152,7 +154,8 @@ export class OrderPlacement {
     const { draft, model } = this;
     if (!draft) return;
     const state = this.getState();
-    const { point, heading, shape, pocketScale, orderId } = draft;
+    const { point, heading, shape, pocketScale, orderId, command } = draft;
+    for (const button of this.choices) setAttr(button, 'aria-pressed', button.dataset.choice === command);
     this.points = draft.joint
       ? model.jointPreview(state, point, heading, pocketScale)
       : draft.ids.flatMap((id) =>

@@ -47,9 +47,6 @@ function swatch(color: MarkerColor, choose: (color: MarkerColor) => void): HTMLB
   button.title = TITLES[color];
   button.ariaLabel = button.title;
   button.style.background = colors[color];
-  button.addEventListener('click', (event) => {
-    event.stopPropagation();
-    choose(color);
-  });
+  button.addEventListener('click', () => choose(color));
   return button;
 }

@@ -27,7 +27,6 @@ export function markerPin(
   if (!drawn) pin.append(iconPlace(icon));
   if (persistent) pin.append(removeButton(page, key, remove));
   if (persistent && !drawn) offerRemoval(page, key, pin);
-  pin.addEventListener('click', (event) => event.stopPropagation());
   iconify(pin);
   document.querySelector('.battle-map-signals')?.append(pin);
   return pin;

@@ -10,7 +10,7 @@ import { type LastSprites, spritesOf } from './spriteCaches';
 import { markedColor, markedSprite } from './spriteTint';
 import {
   actorShadow,
-  PLATES,
+  drawPlate,
   personnelSprite,
   SCOUT_SIZE,
   SHADOW,
@@ -40,7 +40,8 @@ export function drawActor(page: BattlePage, actor: Actor): void {
   ctx.translate(actor.x + recoil.x, y + recoil.y);
   drawFlash(page, actor, vehicle ? 28 : 13, projection.scale);
   if (actor.modernRole === 'helicopter' && elapsed >= (actor.revealedUntil ?? 0)) ctx.globalAlpha *= 0.65;
-  if (!vehicle && isMachine(actor)) drawPlate(ctx, actor);
+  // Sprites carry their plate; machines are drawn anew each time. It must show around a body of any colour.
+  if (!vehicle && isMachine(actor)) drawPlate(ctx, actor, 16);
   ctx.rotate(facing(state, actor, vehicle) + recoil.turn);
   const slope = Math.max(0.7, 1 - 0.7 * Math.abs(actor.pitch || 0));
   if (!vehicle && actor.posture === 'prone') ctx.scale(1.6, slope * 0.48);
@@ -56,14 +57,6 @@ function isVehicle({ type }: Actor): boolean {
 
 function isMachine({ flying, modernRole, type }: Actor): boolean {
   return Boolean(flying || modernRole) || type === 'drone' || type === 'robot';
-}
-
-/** Sprites carry their plate; machines are drawn anew each time. It must show around a body of any colour. */
-function drawPlate(ctx: Context, actor: Actor): void {
-  ctx.fillStyle = PLATES[actor.team];
-  ctx.beginPath();
-  ctx.arc(0, 0, 16, 0, 2 * Math.PI);
-  ctx.fill();
 }
 
 function drawFlash(page: BattlePage, actor: Actor, radius: number, scale: number): void {

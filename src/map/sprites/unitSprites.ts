@@ -23,8 +23,9 @@ export const SHADOW = { width: 32, height: 20 };
 
 type Context = CanvasRenderingContext2D;
 
-/** What everybody stands on. */
-export const PLATES = SIDE_COLORS.map((side) => canvasColor(`${side}d1`));
+/** What everybody stands on, and its light edge, without which an army is lost on dark ground. */
+const PLATES = SIDE_COLORS.map((side) => canvasColor(`${side}d1`));
+const RIMS = ['#a4d3ff', '#ffc0ae'];
 
 /** Hull and turret are sprites of their own, since the turret turns. */
 export function vehicleSprite(actor: Actor, turret: boolean): Sprite {
@@ -82,6 +83,13 @@ export function actorShadow(vehicle: boolean, scout: boolean): Sprite {
   return shadow;
 }
 
+export function drawPlate(context: Context, { team }: Actor, radius: number, x = 0, y = 0): void {
+  fillOval(context, PLATES[team], x, y, radius);
+  context.strokeStyle = RIMS[team];
+  context.lineWidth = radius < 10 ? 1 : 2;
+  context.stroke();
+}
+
 function factionColor(actor: Actor, otherwise: string): string {
   return FACTIONS.find((faction) => faction.id === actor.faction)?.color ?? otherwise;
 }
@@ -96,8 +104,11 @@ function bodyColor(actor: Actor): string {
 function paintHull(context: Context, actor: Actor, body: string): void {
   const modern = actor.era === '2030';
   context.fillStyle = PLATES[actor.team];
-  roundRect(begin(context), -18, -13, 36, 26, 7);
+  roundRect(begin(context), -17, -12, 34, 24, 6);
   context.fill();
+  context.strokeStyle = RIMS[actor.team];
+  context.lineWidth = 2.5;
+  context.stroke();
   context.fillStyle = modern ? '#38434c' : '#29372c';
   context.fillRect(-13, -8, 26, 5);
   context.fillRect(-13, 3, 26, 5);
@@ -159,7 +170,7 @@ function paintScouts(context: Context, actor: Actor): void {
     const distance = i === 0 ? 2 : 8 + 6 * noise(actor.id, 175 + i);
     const x = Math.cos(angle) * distance;
     const y = Math.sin(angle) * distance;
-    fillOval(context, PLATES[actor.team], x, y, 5);
+    drawPlate(context, actor, 5, x, y);
     fillOval(context, color, x, y, 2.7);
     context.fillRect(x + 2, y - 0.6, 4, 1.2);
   }
@@ -167,7 +178,7 @@ function paintScouts(context: Context, actor: Actor): void {
 
 function paintEngineer(context: Context, actor: Actor): void {
   const own = actor.team === 0 ? '#e0d09c' : '#c19981';
-  fillOval(context, PLATES[actor.team], 0, 0, 8);
+  drawPlate(context, actor, 8);
   context.fillStyle = actor.era === '2030' ? futureColor(actor) : own;
   context.fillRect(-4, -4, 8, 8);
   context.fillStyle = '#e5d9b5';
@@ -177,7 +188,7 @@ function paintEngineer(context: Context, actor: Actor): void {
 function paintSoldier(context: Context, actor: Actor): void {
   const modern = actor.era === '2030';
   const uniform = actor.role === 'machinegun' ? '#d6cd9a' : factionColor(actor, '#a6b998');
-  fillOval(context, PLATES[actor.team], 0, 0, 5);
+  drawPlate(context, actor, 5);
   fillOval(context, modern ? futureColor(actor) : uniform, 0, 0, 2.5);
   strokeLine(context, modern ? '#effaff' : '#d0dab9', 0.8, [1, 0, 6, 0]);
 }

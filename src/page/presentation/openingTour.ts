@@ -34,8 +34,18 @@ export function openingPose(from: Point, elapsed: number, right = false, flat = 
   };
 }
 
+type Place = Point & { id: string };
+
 /** Where the regiments will stand after the deployment that is being chosen. */
-export function openingPoints(state: BattleState, model: BattleModel): (Point & { id: string })[] {
+export function openingPoints(state: BattleState, model: BattleModel): Place[] {
+  return openingRegiments(state, model).flatMap(({ places }) => places);
+}
+
+/** The same, one by one. Those that go to one and the same goal have no number to be told apart by. */
+export function openingRegiments(
+  state: BattleState,
+  model: BattleModel,
+): { number: number | null; places: Place[] }[] {
   const opening = openingOf(state);
   if (!opening?.target || state.network?.spectator) return [];
   const { target, targets = [] } = opening;
@@ -43,17 +53,25 @@ export function openingPoints(state: BattleState, model: BattleModel): (Point & 
   if (opening.protocol !== 2) {
     const enemy = viewerBases(state, model)[1];
     const heading = bearing(target, enemy);
-    return state.formations.flatMap((f) =>
+    const places = state.formations.flatMap((f) =>
       model.formationPreview(state, f.id, target, heading, model.openingShape(), 1),
     );
+    return [{ number: null, places }];
   }
   return ERAS.flatMap((era) => {
     const formations = state.formations.filter((f) => f.era === era);
-    return model
-      .openingAssignments(state, formations, targets)
-      .flatMap(({ form, point }) =>
-        model.formationPreview(state, form.id, point, model.openingFacing(form), model.openingShape(), 1, 0),
-      );
+    return model.openingAssignments(state, formations, targets).map(({ form, point }) => ({
+      number: form.number ?? null,
+      places: model.formationPreview(
+        state,
+        form.id,
+        point,
+        model.openingFacing(form),
+        model.openingShape(),
+        1,
+        0,
+      ),
+    }));
   });
 }
 

@@ -11,11 +11,11 @@ export interface PendingMatchAction {
   paused: boolean;
 }
 
-/** Where the regiments will stand, as dots over the map, with what they were last drawn for. */
+/** Where the regiments will stand, as dots beside their number, with what they were last drawn for. */
 export interface OpeningPreview {
   canvas: HTMLCanvasElement;
   key: string;
-  points: readonly Point[];
+  regiments: readonly { number: number | null; places: readonly Point[] }[];
   stamp: string;
 }
 

@@ -44,7 +44,10 @@ export function factionChoices(
   const named = factions.map((faction) => {
     const button = radio({ faction: faction.id });
     button.innerHTML = radar(faction, model);
-    button.querySelector('.capability-chart')?.setAttribute('viewBox', CHART_VIEW);
+    const chart = button.querySelector('.capability-chart');
+    chart?.setAttribute('viewBox', CHART_VIEW);
+    // The chart stands there without its words.
+    button.title = chart?.getAttribute('aria-label') ?? '';
     button.append(badge(flagPicture(faction.id)));
     return button;
   });
@@ -76,7 +79,9 @@ export function paintChoices(): HTMLButtonElement[] {
     const button = choice({ paint: id }, `2030年代${label}`);
     const swatch = document.createElement('i');
     swatch.className = 'paint-swatch';
-    swatch.style.background = `repeating-linear-gradient(135deg,${base} 0 6px,${trim} 6px 9px,${base} 9px 14px)`;
+    // Old browsers take one place for each colour.
+    const stripes = `${base} 0,${base} 6px,${trim} 6px,${trim} 9px,${base} 9px,${base} 14px`;
+    swatch.style.background = `repeating-linear-gradient(135deg,${stripes})`;
     button.append(swatch, caption(label));
     return button;
   });
