@@ -23,6 +23,8 @@ export interface CollisionRuntime {
   visionShadows(s: BattleState, observer: Point): readonly (readonly Point[])[];
   clearSightCache(s: BattleState): void;
   cover(s: BattleState, a: Actor, impact: Point): Point | null;
+  /** Where the actor can stand who is sent to a point: there, or beside what stands there. */
+  freePlace(s: BattleState, a: Actor, p: Point): Point;
   blocker(s: BattleState, a: Actor, p: Point): StaticCircle | null;
   diagnostics(s: BattleState): { mode: CollisionMode; cells: number; fields: number; pairs: number };
 }

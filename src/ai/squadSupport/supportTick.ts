@@ -177,7 +177,8 @@ function endJob(
 ): void {
   leader.battleSupport = null;
   if (f.personalControl || leader.reaction || hasOwnTask(leader)) return;
-  api.routeTo(s, leader, (marches(f) && leader.formationStation) || job.resume);
+  // Reserve armour of a defence line may have been at the front when the job began.
+  api.routeTo(s, leader, (marches(f) && leader.formationStation) || leader.jointHome || job.resume);
 }
 
 function holdLine(leader: Actor): void {

@@ -1,5 +1,7 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, test } from 'vitest';
 import type { Actor, BattleState, Lab } from '../../records/battleTypes';
+import { step } from '../match/battleStep';
+import { setNavigationProfile } from '../motion/navigationSwitches';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { unitFire } from './unitFire';
 
@@ -68,6 +70,30 @@ describe('demolition', () => {
     expect(squad.map((a) => a.demolition)).toEqual([null, null]);
     expect(squad[1].goal).toEqual({ x, y });
   });
+});
+
+test.each([
+  ['desktop', 'none'],
+  ['desktop', 'spatial'],
+  ['mobile-reserved', 'basic'],
+  ['mobile-reserved', 'spatial'],
+] as const)('soldiers and robot dogs blow up a barracks: %s, %s', (profile, mode) => {
+  const s = emptyMatch();
+  s.aiEnabled = false;
+  setNavigationProfile(s, profile, mode);
+  const [, base] = s.bases;
+  const squad = [-90, 0, 90].map((aside) => field(s, 0, { x: base.x - 330, y: base.y + aside }));
+  squad.push(field(s, 0, { x: base.x - 330, y: base.y + 150, era: '2030', escortSlot: 1, modernSlot: 1 }));
+  expect(squad[3].modernRole).toBe('dog');
+  // Somebody has to be left to win against.
+  field(s, 1, { x: 300, y: 1100 });
+  const hasPlanted = (a: Actor) => a.charges < 2;
+  while (s.elapsed < 45 && !squad.every(hasPlanted)) step(s, 0.1);
+  expect(squad.every(hasPlanted)).toBe(true);
+  // The last charge is still burning.
+  for (const end = s.elapsed + 7; s.elapsed < end; ) step(s, 0.1);
+  expect(base.health).toBeLessThan(base.maxHealth);
+  expect(squad.every((a) => a.alive)).toBe(true);
 });
 
 describe('close assault on armour', () => {

@@ -10,8 +10,12 @@ import { knownTo } from './combatTargets';
 import { type AssaultPlan, hasCharges, type Objective } from './demolitionSquads';
 import { launch } from './launchProjectile';
 
-/** Soldiers work this close to the walls. */
-const AT_OBJECTIVE = 62;
+/** How far from the centre of a building soldiers work at its walls: the barracks are the larger ones. */
+const LABORATORY_WALLS = 55;
+const BARRACKS_WALLS = 76;
+/** This near to that circle they can work, and this near they count as there. */
+const AT_WORK = 7;
+const ARRIVED = 13;
 /** Seconds to fix a charge, and from the signal until the charges go off. */
 const INSTALLING = 2;
 const BREACH_DELAY = 2;
@@ -35,7 +39,7 @@ export function demolition(s: BattleState, a: Actor, { objectives }: AssaultPlan
 
   a.heading = Math.atan2(objective.y - a.y, objective.x - a.x);
   a.coverVehicleId = null;
-  if (isWithin(a, objective, AT_OBJECTIVE)) install(s, a, a.demolition, objective);
+  if (isWithin(a, objective, wallsOf(objective) + AT_WORK)) install(s, a, a.demolition, objective);
   else approach(s, a, a.demolition, objective);
   return true;
 }
@@ -110,7 +114,11 @@ function approach(s: BattleState, a: Actor, job: DemolitionJob, objective: Objec
   job.startedAt = null;
   if (s.elapsed < job.nextRoute) return;
   job.nextRoute = s.elapsed + 2;
-  routeTo(s, a, beside(objective, a, 55));
+  routeTo(s, a, beside(objective, a, wallsOf(objective)));
+}
+
+function wallsOf(objective: Objective): number {
+  return 'captureRadius' in objective ? BARRACKS_WALLS : LABORATORY_WALLS;
 }
 
 function install(s: BattleState, a: Actor, job: DemolitionJob, objective: Objective): void {
@@ -141,7 +149,7 @@ function squadIsReady(s: BattleState, objective: Objective): boolean {
     const member = s.actorIndex.get(id);
     if (!member || !hasCharges(member)) continue;
     able++;
-    if (isWithin(member, objective, 68)) arrived++;
+    if (isWithin(member, objective, wallsOf(objective) + ARRIVED)) arrived++;
   }
   return arrived >= Math.min(3, able);
 }

@@ -4,7 +4,7 @@ import { heightAt } from '../../rules/battlefield/groundHeight';
 import { BASES } from '../state/battleTables';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { move } from './actorMotion';
-import { setCollisionMode, setNavigationTest } from './navigationSwitches';
+import { setNavigationTest } from './navigationSwitches';
 
 const DT = 0.05;
 
@@ -135,19 +135,9 @@ describe('with closed barracks', () => {
   });
 });
 
-test('guns in the mode "basic" stop short of each other and ask for a way once a second', () => {
-  setCollisionMode(s, 'basic');
-  const gun = (x: number) => field(s, 0, { type: 'artillery', x, y: 1170 });
-  const goal = { x: 900, y: 1170 };
-  const a = Object.assign(gun(700), { goal, path: [goal] });
-  const other = gun(750);
-  s.supportUnits = [other, a];
-  s.units = [];
-  for (let i = 0; i < 60; i++) {
-    s.elapsed += 0.05;
-    move(s, a, 0.05);
-  }
-  expect(a.x).toBeGreaterThan(701);
-  expect(other.x - a.x).toBeGreaterThan(36);
-  expect(a.replanAfter).toBeGreaterThan(s.elapsed);
+test('whoever found no way looks again after a while', () => {
+  const a = sent({}, { x: 900, y: 1170 });
+  Object.assign(a, { path: [], blocked: true, replanAfter: 2 });
+  expect(run(a, 1.9)).toBe(0);
+  expect(run(a, 1)).toBeGreaterThan(20);
 });

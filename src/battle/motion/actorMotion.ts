@@ -1,5 +1,6 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { isWithin } from '../../rules/distances';
+import { due } from '../../rules/dueTime';
 import { BASES } from '../state/battleTables';
 import { exitBarracks } from './barracksExit';
 import { BARRACKS_RADIUS } from './barracksGround';
@@ -7,6 +8,10 @@ import { fly } from './flightMotion';
 import { walk } from './footMotion';
 import { drive } from './motorMotion';
 import { isMotor, isPersonnel } from './movementKinds';
+import { lookForWay } from './routeRequests';
+
+/** Seconds until an actor without a way looks again: danger zones come and go. */
+const PATIENCE = 3;
 
 /** Moves an actor along its route for one step. Runs for every actor in every step. */
 export function move(s: BattleState, a: Actor, dt: number): void {
@@ -17,6 +22,10 @@ export function move(s: BattleState, a: Actor, dt: number): void {
   }
   if (a.posture === 'prone' && a.commandActive) getUpAfterFight(s, a);
   if (a.leftBarracks !== true) noticeLeaving(a);
+  if (a.blocked && due(s.elapsed, a.replanAfter)) {
+    a.replanAfter = s.elapsed + PATIENCE;
+    lookForWay(s, a);
+  }
   if (a.flying) fly(s, a, dt);
   else if (isMotor(a)) drive(s, a, dt);
   else walk(s, a, dt);

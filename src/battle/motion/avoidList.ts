@@ -4,13 +4,14 @@ import type { Zone } from '../../rules/battlefield/zoneFootprints';
 import { BASES } from '../state/battleTables';
 import { supportFor } from '../support/livingSupport';
 import { BARRACKS_RADIUS, isForbidden } from './barracksGround';
+import { isTravelling } from './journey';
 
 /** Sight of an actor that has no range of its own. */
 const USUAL_SIGHT = 280;
 const SIGHT_MARGIN = 180;
 const SIGHT_CELL = 160;
-/** Guns and launchers keep this clear of each other. */
-const GUN_CLEARANCE = 25;
+/** Two guns side by side. */
+const GUN_CLEARANCE = 36;
 
 /** What the actor's next route has to go round, in the order that also names the planner's search graph. */
 export function avoidList(s: BattleState, a: Actor, barracksOpen: boolean): Zone[] {
@@ -20,7 +21,7 @@ export function avoidList(s: BattleState, a: Actor, barracksOpen: boolean): Zone
   }
   if (shunsBattle(s, a)) avoidEnemySight(s, a, avoid);
   for (const zone of hazardObstacles(s, a)) avoid.push(zone);
-  if (s.collisionMode === 'basic' && (a.type === 'artillery' || a.type === 'rocket')) avoidGuns(s, a, avoid);
+  for (const zone of restingGuns(s, a)) avoid.push(zone);
   if (!barracksOpen) {
     for (const base of BASES) {
       if (isForbidden(a, base)) avoid.push({ x: base.x, y: base.y, radius: BARRACKS_RADIUS });
@@ -52,10 +53,17 @@ function avoidEnemySight(s: BattleState, a: Actor, avoid: Zone[]): void {
   avoid.push(...cells.values());
 }
 
-function avoidGuns(s: BattleState, a: Actor, avoid: Zone[]): void {
+/**
+ * In the mode "basic" guns and launchers drive round those that have taken their positions, and round the positions
+ * of the others. They never stop for each other: a whole battery sets out from one place.
+ */
+export function restingGuns(s: BattleState, a: Actor): Zone[] {
+  const resting: Zone[] = [];
+  if (s.collisionMode !== 'basic' || (a.type !== 'artillery' && a.type !== 'rocket')) return resting;
   for (const gun of supportFor(s, a.team)) {
     if (gun === a) continue;
-    avoid.push({ x: gun.x, y: gun.y, radius: GUN_CLEARANCE });
-    if (gun.goal) avoid.push({ x: gun.goal.x, y: gun.goal.y, radius: GUN_CLEARANCE });
+    const { x, y } = isTravelling(gun) ? gun.goal : gun;
+    resting.push({ x, y, radius: GUN_CLEARANCE });
   }
+  return resting;
 }

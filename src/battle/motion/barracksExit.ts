@@ -3,14 +3,18 @@ import { heightAt, movementFactor } from '../../rules/battlefield/groundHeight';
 import { isWithin } from '../../rules/distances';
 import { FLIGHT_HEIGHT } from '../../rules/weapons/weaponPose';
 import { BASES } from '../state/battleTables';
+import { BARRACKS_RADIUS, storms } from './barracksGround';
 import { placeAt } from './groundStep';
 import { redirect } from './routeRequests';
 
 /** Seconds that an actor may spend in a barracks before it drives straight out. */
 const PATIENCE = 2;
-/** Within this distance of a barracks' centre an actor counts as inside; on its way out it goes a bit further. */
-const INSIDE_RADIUS = 200;
-const OUTSIDE_RADIUS = 215;
+/**
+ * Within this distance of a barracks' centre an actor counts as inside; on its way out it goes a bit further. Wider
+ * than the forbidden ground: where that ends nobody must be left between the two.
+ */
+const INSIDE_RADIUS = BARRACKS_RADIUS + 5;
+const OUTSIDE_RADIUS = BARRACKS_RADIUS + 10;
 
 const proposed: Point = { x: 0, y: 0 };
 
@@ -18,7 +22,7 @@ const proposed: Point = { x: 0, y: 0 };
 export function exitBarracks(s: BattleState, a: Actor, dt: number): boolean {
   if (s.barracksPassThrough || !a.alive || a.airborne || a.type === 'aircraft') return false;
   const base = barracksAround(a, a.barracksExit ? OUTSIDE_RADIUS : INSIDE_RADIUS);
-  if (!base) {
+  if (!base || storms(a, base)) {
     if (a.barracksInsideSince != null) a.barracksInsideSince = null;
     if (a.barracksExit) finishExit(s, a);
     return false;

@@ -1,6 +1,6 @@
 import type { Actor, BattleState, Point, Team } from '../../records/battleTypes';
 import { wrap } from '../../rules/bearings';
-import { BASES } from '../state/battleTables';
+import { BASE_IDS, BASES } from '../state/battleTables';
 
 /** Nobody who may not stay in a barracks comes this near to its centre. */
 export const BARRACKS_RADIUS = 205;
@@ -9,21 +9,33 @@ const BYPASS_DISTANCE = 210;
 const BYPASS_RADIUS = 232;
 const BYPASS_TURN = 0.22;
 
-/** Enemy barracks always; the own one once the actor has left it. */
+/** Enemy barracks, unless he is to blow them up; the own one once the actor has left it. */
 export function isForbidden(a: Actor, base: { team: Team }): boolean {
-  return base.team !== a.team || a.leftBarracks === true;
+  return base.team === a.team ? a.leftBarracks === true : !storms(a, base);
 }
 
-/** The barracks that keeps the actor from the point. */
+/** Whether the actor carries a charge to these barracks. */
+export function storms(a: Actor, { team }: { team: Team }): boolean {
+  return a.demolition != null && a.demolition.labId === BASE_IDS[team];
+}
+
+/** The barracks that keeps the actor from the point. Whoever is inside may always go outwards. */
 export function blockingBase(s: BattleState, a: Actor, x: number, y: number): Point | null {
   if (s.barracksPassThrough) return null;
   for (let i = 0; i < BASES.length; i++) {
     const base = BASES[i];
-    const dx = x - base.x;
-    const dy = y - base.y;
-    if (dx * dx + dy * dy < BARRACKS_RADIUS * BARRACKS_RADIUS && isForbidden(a, base)) return base;
+    const distance = squaredDistanceTo(base, x, y);
+    if (distance >= BARRACKS_RADIUS * BARRACKS_RADIUS || distance > squaredDistanceTo(base, a.x, a.y))
+      continue;
+    if (isForbidden(a, base)) return base;
   }
   return null;
+}
+
+function squaredDistanceTo(base: Point, x: number, y: number): number {
+  const dx = x - base.x;
+  const dy = y - base.y;
+  return dx * dx + dy * dy;
 }
 
 /** The point on the circle round a centre that lies on the actor's side. */

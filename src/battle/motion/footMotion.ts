@@ -1,5 +1,6 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { facing, proposed, takeStep } from './groundStep';
+import { hasPassed } from './journey';
 import { marchRate } from './marchRate';
 import { groundUnder } from './terrainSamples';
 
@@ -9,7 +10,7 @@ export function walk(s: BattleState, a: Actor, dt: number): void {
   const waypoint = a.path[a.pathIndex];
   let dx = waypoint.x - a.x;
   let dy = waypoint.y - a.y;
-  if (dx * dx + dy * dy < 1) {
+  if (hasPassed(s, a, dx * dx + dy * dy, 1)) {
     a.pathIndex++;
     return;
   }

@@ -2,12 +2,11 @@ import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { Facing } from '../../rules/battlefield/groundHeight';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
-import { due } from '../../rules/dueTime';
-import { supportFor } from '../support/livingSupport';
-import { blockingBase } from './barracksGround';
+import { squaredDistance } from '../../rules/distances';
+import { BARRACKS_RADIUS, blockingBase, pointOnSideOf } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
 import { isMotor } from './movementKinds';
-import { redirect, routeTo } from './routeRequests';
+import { lookForWay } from './routeRequests';
 import { groundAfterStep } from './terrainSamples';
 
 /** The point that an actor would step to, and its heading. Written anew for every actor, kept by nobody. */
@@ -16,8 +15,11 @@ export const facing: Facing = { cos: 1, sin: 0 };
 
 /** Carries out the proposed step of an actor; false when it may not go there and stops. */
 export function takeStep(s: BattleState, a: Actor, dt: number): boolean {
-  const point = boundaryStep(a, proposed);
-  if (!(s.barracksPassThrough && s.collisionMode === 'none') && mustStop(s, a, point)) return false;
+  const point = besideBarracks(s, a, boundaryStep(a, proposed));
+  if (!point || isClosed(s, a, point)) {
+    stop(s, a);
+    return false;
+  }
   placeAt(s, a, point, dt);
   const ground = groundAfterStep(a);
   a.z = ground.height;
@@ -34,39 +36,26 @@ export function placeAt(s: BattleState, a: Actor, point: Point, dt: number): voi
   a.currentSpeed = Math.sqrt(dx * dx + dy * dy) / dt;
 }
 
-/** Whether something stands in the way; the actor then looks for another. */
-function mustStop(s: BattleState, a: Actor, point: Point): boolean {
-  if (isRefused(s, a, point)) {
-    a.currentSpeed = 0;
-    if (!a.needsPath) {
-      a.blocked = true;
-      (a.reaction ? redirect : routeTo)(s, a, a.goal, a.avoidVision);
-    }
-    return true;
-  }
-  if (s.collisionMode !== 'basic' || !crowdsGuns(s, a, point)) return false;
+/** The actor can't go on, and looks for another way. */
+function stop(s: BattleState, a: Actor): void {
   a.currentSpeed = 0;
-  if (due(s.elapsed, a.replanAfter)) {
-    a.replanAfter = s.elapsed + 1;
-    redirect(s, a, a.goal);
-  }
-  return true;
+  if (a.needsPath) return;
+  a.blocked = true;
+  lookForWay(s, a);
 }
 
-function isRefused(s: BattleState, a: Actor, point: Point): boolean {
-  if (blockingBase(s, a, point.x, point.y)) return true;
+/** Steps into a forbidden barracks lead along its edge, as long as they get the actor on; null when they don't. */
+function besideBarracks(s: BattleState, a: Actor, point: Point): Point | null {
+  const base = blockingBase(s, a, point.x, point.y);
+  if (!base) return point;
+  const edge = pointOnSideOf(point, base, BARRACKS_RADIUS + 0.01);
+  return squaredDistance(a, edge) * 4 > squaredDistance(a, point) ? edge : null;
+}
+
+/** Whether the ground is closed. Whoever has got onto such ground may leave it. */
+function isClosed(s: BattleState, a: Actor, point: Point): boolean {
   if (s.collisionMode === 'none') return false;
   const type = movementProfile(a);
-  return !passable(point.x, point.y, type) || (isMotor(a) && !segmentPassable(a, point, type));
-}
-
-/** Whether a gun or launcher would come too near to another of its side, and nearer than it is. */
-function crowdsGuns(s: BattleState, a: Actor, point: Point): boolean {
-  if (a.type !== 'artillery' && a.type !== 'rocket') return false;
-  for (const gun of supportFor(s, a.team)) {
-    if (gun === a) continue;
-    const next = Math.hypot(point.x - gun.x, point.y - gun.y);
-    if (next <= 36 && next <= Math.hypot(a.x - gun.x, a.y - gun.y) + 1e-6) return true;
-  }
-  return false;
+  const open = passable(point.x, point.y, type) && (!isMotor(a) || segmentPassable(a, point, type));
+  return !open && passable(a.x, a.y, type);
 }

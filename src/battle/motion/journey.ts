@@ -5,6 +5,16 @@ export function isTravelling(a: Actor): boolean {
   return a.needsPath || a.pathIndex < a.path.length;
 }
 
+/** Where actors keep apart a whole squad can't meet in one point: they pass the bends of their routes at a distance. */
+const PASSING_DISTANCE = 24;
+
+/** Whether an actor at this distance from his waypoint goes on to the next, or has arrived. */
+export function hasPassed(s: BattleState, a: Actor, squaredDistance: number, reach: number): boolean {
+  if (squaredDistance < reach * reach) return true;
+  if (s.collisionMode !== 'spatial' || a.pathIndex + 1 >= a.path.length) return false;
+  return squaredDistance < PASSING_DISTANCE * PASSING_DISTANCE;
+}
+
 /** Lets an actor stay where it is: it has no route any more, and waits for none. */
 export function endJourney(s: BattleState, a: Actor): void {
   a.path = [];

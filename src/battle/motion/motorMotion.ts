@@ -2,11 +2,14 @@ import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
 import { facing, proposed, takeStep } from './groundStep';
+import { hasPassed } from './journey';
 import { marchRate } from './marchRate';
 import { groundUnder } from './terrainSamples';
 
 const ACCELERATION = 18;
 const BRAKING = 30;
+/** A vehicle backs up to what lies behind it and nearer than this. */
+const BACKING_DISTANCE = 180;
 /** Beyond this error of its facing a vehicle turns on the spot. */
 const WIDEST_DRIVING_ERROR = 0.48;
 
@@ -19,18 +22,19 @@ export function drive(s: BattleState, a: Actor, dt: number): void {
   const waypoint = a.path[a.pathIndex];
   let dx = waypoint.x - a.x;
   let dy = waypoint.y - a.y;
-  if (dx * dx + dy * dy < 4 * 4) {
+  if (hasPassed(s, a, dx * dx + dy * dy, 4)) {
     a.pathIndex++;
     return;
   }
+  const isNear = dx * dx + dy * dy < BACKING_DISTANCE * BACKING_DISTANCE;
   const target = s.physicsRuntime.steer(s, a, waypoint);
   dx = target.x - a.x;
   dy = target.y - a.y;
   const distance = Math.sqrt(dx * dx + dy * dy);
   const bearing = Math.atan2(dy, dx);
-  if (isNewTarget(a, target)) {
+  if (isNewTarget(a, waypoint)) {
     const behind = Math.abs(wrap(bearing - a.heading)) > 0.62 * Math.PI;
-    a.driveDirection = behind && (distance < 180 || a.reaction) ? -1 : 1;
+    a.driveDirection = behind && (isNear || a.reaction) ? -1 : 1;
   }
   const reverse = a.driveDirection === -1;
   const error = wrap((reverse ? bearing + Math.PI : bearing) - a.heading);

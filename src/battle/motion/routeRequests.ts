@@ -9,13 +9,14 @@ import { segmentClear } from '../../rules/battlefield/zoneFootprints';
 import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
 import { BASES } from '../state/battleTables';
-import { shunsBattle } from './avoidList';
+import { restingGuns, shunsBattle } from './avoidList';
 import {
   BARRACKS_RADIUS,
   directWaypoints,
   isForbidden,
   pointOnSideOf,
   squaredDistanceToSegment,
+  storms,
 } from './barracksGround';
 import { queueForPlan } from './pathQueue';
 import { type RouteRules, routeRules } from './routeRules';
@@ -38,6 +39,11 @@ export function routeTo(s: BattleState, a: Actor, p?: Point | null, rush = false
 /** The same at once: it also interrupts a reaction to fire, and puts the actor first in the queue. */
 export function redirect(s: BattleState, a: Actor, p?: Point | null, rush = false): void {
   requestRoute(routeRules(s), s, a, p, rush, true);
+}
+
+/** Asks for another way to where the actor is going. */
+export function lookForWay(s: BattleState, a: Actor): void {
+  (a.reaction ? redirect : routeTo)(s, a, a.goal, a.avoidVision);
 }
 
 /** Where an actor ends up that is sent to a point. */
@@ -93,7 +99,7 @@ function besideLaboratory(s: BattleState, a: Actor, point: Point & { id?: string
 function outsideBarracks(rules: RouteRules, s: BattleState, a: Actor, point: Point): Point {
   let goal = point;
   for (const base of BASES) {
-    if (!isWithin(goal, base, 220)) continue;
+    if (!isWithin(goal, base, 220) || storms(a, base)) continue;
     if (rules.barracksOpen(s) || isForbidden(a, base)) goal = pointOnSideOf(a, base, 225);
   }
   return goal;
@@ -110,7 +116,7 @@ function flyTo(a: Actor, point: Point): void {
 /** Where the actor can stand: the point itself, or passable ground near it. */
 function standingPoint(s: BattleState, a: Actor, point: Point): Point {
   if (s.collisionMode === 'none') return keptFromEdges(point, 2);
-  return standingPlace(point, movementProfile(a));
+  return s.physicsRuntime.freePlace(s, a, standingPlace(point, movementProfile(a)));
 }
 
 function keptFromEdges(point: Point, margin: number): Point {
@@ -137,10 +143,11 @@ function straightWayIsOpen(rules: RouteRules, s: BattleState, a: Actor, rush: bo
       if (contact.active && contact.known && !segmentClear(a, end, contact, DANGER_PAD)) return false;
     }
   }
-  if (s.collisionMode === 'basic' && !segmentPassable(a, end, movementProfile(a))) return false;
+  if (s.collisionMode !== 'none' && !segmentPassable(a, end, movementProfile(a))) return false;
   for (const zone of hazardObstacles(s, a)) {
     if (!segmentClear(a, end, zone, DANGER_PAD)) return false;
   }
+  for (const zone of restingGuns(s, a)) if (!segmentClear(a, end, zone)) return false;
   return s.physicsRuntime.routeClear(s, a, end);
 }
 

@@ -15,7 +15,7 @@ import { copy } from '../../rules/plainCopy';
 import { routeTo } from '../motion/routeRequests';
 import { isHurried } from '../orders/orderInForce';
 import { commandView, sync } from '../players/commandView';
-import { supplyEra } from '../research/supplyEra';
+import { supplyAvailable, supplyEra } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
 import { centroid, formationMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
@@ -92,6 +92,7 @@ function choosePlan(
   spotted: readonly Actor[],
 ): OfficerPlan | null {
   const { level, strategies, cooperation } = capabilities(difficulty);
+  const attacks = isLastPush(view);
   f.officerLevel = level;
   f.officerCooperation = cooperation;
   const number = f.number ?? 1;
@@ -103,15 +104,20 @@ function choosePlan(
     allies: view.formations,
     bases: view.commandBases ?? BASES,
     level,
-    enabled: [1, 2, 3, 4, 5].map((strategy) => strategy <= strategies),
+    enabled: [1, 2, 3, 4, 5].map((strategy) => (attacks ? strategy === 1 : strategy <= strategies)),
     number,
     now: view.elapsed,
     cooperation,
     previous: f.officerIntent,
   });
   if (!plan) return null;
-  const chosen = difficulty <= 1 ? beginnersPlan(number) : plan;
+  const chosen = difficulty <= 1 && !attacks ? beginnersPlan(number) : plan;
   return { ...chosen, goal: openGround(chosen.goal) };
+}
+
+/** Once nobody gets any more waves there is nothing to wait for: the match would never end. */
+function isLastPush(s: BattleState): boolean {
+  return !supplyAvailable(s, 0) && !supplyAvailable(s, 1);
 }
 
 /** On the lowest level the groups stand in five bands: three defend their half, two come across. */

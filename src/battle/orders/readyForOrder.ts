@@ -24,7 +24,6 @@ export function readyForOrder(s: BattleState, u: Actor): void {
   u.armorTargetId = null;
   u.bombRun = false;
   u.commandHazardWaiting = false;
-  u.physicsProgressAt = s.elapsed;
   u.physicsProgressDistance = Number.POSITIVE_INFINITY;
   u.orphanOrderAt = s.elapsed;
   u.machineRouteAt = 0;

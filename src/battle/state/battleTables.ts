@@ -45,6 +45,8 @@ export const BASES: (Point & { team: Team })[] = [
   { team: 1, x: WIDTH - 145 * SCALE, y: HEIGHT - 298 * SCALE },
 ];
 
+export const BASE_IDS = ['base_0', 'base_1'] as const;
+
 const WEST_SITES: ResearchSite[] = [
   { id: 'west_1', label: 'T1', team: 0, x: 255 * SCALE, y: 125 * SCALE },
   { id: 'west_2', label: 'T2', team: 0, x: 1250, y: 1250 },

@@ -18,7 +18,7 @@ import { performance, setup } from '../../rules/settings/gameSettings';
 import { setCount } from '../opening/formationGroups';
 import { addRegiment } from '../reinforcement/addRegiment';
 import { actor } from './actorFactory';
-import { BASES, CAPTURE_RADIUS, CAPTURE_SECONDS, LAB_HEALTH, MINES } from './battleTables';
+import { BASE_IDS, BASES, CAPTURE_RADIUS, CAPTURE_SECONDS, LAB_HEALTH, MINES } from './battleTables';
 import { createEraControls, defineControlFields } from './eraControls';
 import { setContacts } from './forces';
 
@@ -182,7 +182,7 @@ function createBase({ x, y, team }: Point & { team: Team }): Base {
     x,
     y,
     team,
-    id: `base_${team}`,
+    id: BASE_IDS[team],
     type: 'base',
     health: 8000,
     maxHealth: 8000,

@@ -9,7 +9,7 @@ import { defendingInfantry } from '../squads/soldierDuties';
 import { BASES } from '../state/battleTables';
 import { centroid, formationMembers, livingMembers } from '../state/forces';
 import { defenderPlace } from './defenderPlaces';
-import { assignJointFormation } from './jointDefenseLine';
+import { assignJointFormation, returnToLine } from './jointDefenseLine';
 import { type MarchPlaces, marchingPlaces, marchPlaces } from './marchPlaces';
 import { emptyGround, type OccupiedGround } from './occupiedGround';
 import { rememberStation } from './rememberStation';
@@ -49,7 +49,8 @@ export function assignFormation(
   wings?: readonly Point[] | null,
 ): void {
   if (f.jointSector && f.shape === '联防') {
-    assignJointFormation(s, f);
+    if (preserve) returnToLine(s, f);
+    else assignJointFormation(s, f);
     return;
   }
   const placed = marchesToPlacedPoint(f);

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import type { Actor } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { routeTo } from '../motion/routeRequests';
 import { mapClick } from '../orders/mapClick';
 import { arrive, formation, membersOf, openedBattle } from '../testing/openedBattle';
+import { assignFormation } from './formationStations';
 import { jointTactics } from './jointDefenseTactics';
 import { jointPlacement, jointPoint } from './jointLineFrame';
 import { jointPreview, selectFormation } from './orderPreviews';
@@ -86,6 +88,38 @@ test('the reserve drives to a threatened neighbour and comes home 8 s after the 
   arrive(reserve);
   jointTactics(s, f);
   expect(reserve[0].reserveSupport).toBeNull();
+});
+
+test('after losses and a bombardment everybody goes back to the place that he has', () => {
+  const { s } = lineAt(2000);
+  const f = formation(s, 'main_1');
+  const members = membersOf(s, f);
+  const homes = members.map((u) => ({ ...u.jointHome }));
+  for (const u of members.filter((_, i) => i % 3 === 0)) u.alive = false;
+  for (const u of members) routeTo(s, u, { x: 1200, y: 1200 });
+  assignFormation(s, f, f.defenseAnchor, true);
+  members.forEach((u, i) => {
+    if (u.alive) expect(u.goal).toEqual(homes[i]);
+  });
+});
+
+test('reserve armour that was stopped on its way home sets out again', () => {
+  const { s } = lineAt(2000);
+  const f = formation(s, 'main_1');
+  arrive(membersOf(s, f));
+  const [u] = membersOf(s, f).filter((member) => member.tacticalRole === 'line_reserve');
+  const home = { ...u.jointHome };
+  u.x += 400;
+  Object.assign(u, {
+    reserveSupport: { sectorId: f.id, lastThreat: 0, returning: true },
+    goal: { x: u.x, y: u.y },
+  });
+  s.elapsed = 9;
+  jointTactics(s, f);
+  expect(u.goal).toEqual(home);
+  arrive([u]);
+  jointTactics(s, f);
+  expect(u.reserveSupport).toBeNull();
 });
 
 test('units that leave the line have no home in it any more', () => {

@@ -80,6 +80,18 @@ export function assignJointFormation(s: BattleState, f: Formation): void {
   }
 }
 
+/** Sends the members of a formation back to the places that they have in the line. */
+export function returnToLine(s: BattleState, f: Formation): void {
+  for (const u of livingMembers(s, f)) {
+    if (u.jointHome && !isAway(u)) routeTo(s, u, u.jointHome, f.task === 'rush');
+  }
+}
+
+/** Whether the member has something to do elsewhere. */
+export function isAway(u: Actor): boolean {
+  return Boolean(u.reaction || u.battleSupport || u.demolition || u.armorAssault || u.bombRun);
+}
+
 function takeSector(f: Formation, sector: JointSector, order: LineOrder): void {
   const { lineX } = sector;
   const heading = order.heading || 0;

@@ -1,16 +1,20 @@
 import type { Actor, BattleState, Formation, JointSector, Point, Team } from '../../records/battleTypes';
 import { clamp } from '../../rules/clamp';
+import { isWithin } from '../../rules/distances';
 import { knownTo } from '../fire/combatTargets';
 import { isTravelling } from '../motion/journey';
-import { routeTo } from '../motion/routeRequests';
+import { reachablePlace, routeTo } from '../motion/routeRequests';
 import { carriesOrder } from '../orders/orderInForce';
 import { formationMembers } from '../state/forces';
+import { isAway } from './jointDefenseLine';
 import { jointPoint } from './jointLineFrame';
 
 /** Enemies further than this from the line don't threaten a sector yet. */
 const THREAT_REACH = 420;
 /** Seconds without a threat after which the reserve goes home. */
 const RESERVE_PATIENCE = 8;
+/** A vehicle this near to its place in the line is there. */
+const AT_HOME = 20;
 
 interface ThreatenedSector {
   sector: JointSector;
@@ -24,8 +28,7 @@ export function jointTactics(s: BattleState, f: Formation): void {
   if (!f.hold && hasSettled(members)) holdSector(f, members);
   const threatened = mostThreatened(s, f);
   for (const u of members) {
-    if (u.tacticalRole !== 'line_reserve' || u.reaction || u.demolition || u.armorAssault || u.bombRun)
-      continue;
+    if (u.tacticalRole !== 'line_reserve' || isAway(u)) continue;
     if (threatened) supportSector(s, f, u, threatened);
     else comeHome(s, u);
   }
@@ -92,10 +95,16 @@ function isFar(a: Point, b: Point): boolean {
 function comeHome(s: BattleState, u: Actor): void {
   const job = u.reserveSupport;
   if (!job || s.elapsed - job.lastThreat <= RESERVE_PATIENCE) return;
-  if (!job.returning) {
-    job.returning = true;
-    routeTo(s, u, u.jointHome);
-  } else if (!isTravelling(u)) {
+  if (job.returning && isTravelling(u)) return;
+  if (job.returning && isHome(s, u)) {
     u.reserveSupport = null;
+    return;
   }
+  job.returning = true;
+  routeTo(s, u, u.jointHome);
+}
+
+/** It may also stand still because something has stopped it on its way. */
+function isHome(s: BattleState, u: Actor): boolean {
+  return !u.jointHome || isWithin(u, reachablePlace(s, u, u.jointHome), AT_HOME);
 }

@@ -2,7 +2,7 @@ import type { Point } from '../../records/battleTypes';
 import { buildings } from './battlefieldLayout';
 
 /** Nobody stands closer to a wall than this. */
-const STANDING_MARGIN = 12;
+export const STANDING_MARGIN = 12;
 /** Routes keep a hair more, so that every point of a free segment is a free place too. */
 const PASSING_MARGIN = 12.1;
 

@@ -37,16 +37,17 @@ export class GridGraph implements SearchGraph {
   search<Place>(start: GridCell, end: GridCell, place: (gx: number, gy: number) => Place): Place[] {
     // A battle that was saved with another grid must not break the searches of all others.
     if (!this.holds(start) || !this.holds(end)) return [];
-    const stride = this.height + 1;
     const from = this.indexOf(start.gx, start.gy);
     const to = this.indexOf(end.gx, end.gy);
-    const before = from === to ? null : this.findWay(from, to);
+    if (from === to) return [];
+    // Out of an area to avoid the search pays at once, and then heads straight for the other end.
+    const backwards = chargesFor(this.weights[to]) > chargesFor(this.weights[from]);
+    const before = backwards ? this.findWay(to, from) : this.findWay(from, to);
     if (!before) return [];
-    const way: Place[] = [];
-    for (let cell = to; cell !== from; cell = before[cell]) {
-      way.push(place(Math.floor(cell / stride) - 1, cell % stride));
-    }
-    return way.reverse();
+    const cells = backwards ? chain(before, from, to) : chain(before, to, from).reverse();
+    const stride = this.height + 1;
+    // The actor stands on the first cell already.
+    return cells.slice(1).map((cell) => place(Math.floor(cell / stride) - 1, cell % stride));
   }
 
   /**
@@ -174,6 +175,16 @@ function cheapestWay(
   }
   sizes.fill(0);
   return best < Number.POSITIVE_INFINITY ? before : null;
+}
+
+/** The cells from one end of a way to the other, by each cell's neighbour on it. */
+function chain(before: Int32Array, first: number, last: number): number[] {
+  const cells = [first];
+  for (let cell = first; cell !== last; ) {
+    cell = before[cell];
+    cells.push(cell);
+  }
+  return cells;
 }
 
 /** What every way from outside pays at least for the cells to avoid that lie around a cell. */

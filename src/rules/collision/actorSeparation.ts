@@ -1,7 +1,7 @@
 import type { Actor, Point } from '../../records/battleTypes';
 import { constrain } from '../battlefield/battlefieldOutline';
 import { passable } from '../battlefield/passability';
-import { cellKey, type ObstacleWorld, staticHit } from './obstacleWorld';
+import { CELL_ROW, cellKey, type ObstacleWorld, overlaps } from './obstacleWorld';
 
 export function radius(a: Actor): number {
   if (a.modernRole === 'shield') return 24;
@@ -44,7 +44,7 @@ export function findNeighbours(w: ObstacleWorld, a: Actor, x: number, y: number)
   near.length = 0;
   const center = cellKey(x, y);
   const flying = Boolean(a.flying);
-  for (let row = center - 256; row <= center + 256; row += 256) {
+  for (let row = center - CELL_ROW; row <= center + CELL_ROW; row += CELL_ROW) {
     for (let key = row - 1; key <= row + 1; key++) {
       const list = cells.get(key);
       if (!list) continue;
@@ -57,34 +57,57 @@ export function findNeighbours(w: ObstacleWorld, a: Actor, x: number, y: number)
   return near;
 }
 
-/** The proposed point, pushed out of obstacles and neighbours; the actor's own position when that fails. */
-export function separate(w: ObstacleWorld, a: Actor, proposed: Point): Point {
-  const r = radius(a);
-  const grounded = !a.flying;
-  let { x, y } = proposed;
-  if (grounded) {
-    for (let pass = 0; pass < 2; pass++) {
-      const circle = staticHit(w, x, y, r);
-      if (!circle) break;
-      const dx = x - circle.x;
-      const dy = y - circle.y;
+/**
+ * The proposed point, kept clear of obstacles and, unless he squeezes past them, of the neighbours; the actor's own
+ * position when there is no such point.
+ */
+export function separate(w: ObstacleWorld, a: Actor, proposed: Point, squeezes: boolean): Point {
+  const alone = a.flying ? proposed : besideObstacles(w, a, proposed);
+  if (squeezes) return alone ?? { x: a.x, y: a.y };
+  const apart = besideNeighbours(w, a, alone ?? proposed);
+  if (apart === alone) return apart;
+  const point = constrain(apart);
+  return (a.flying ? point : besideObstacles(w, a, point)) ?? alone ?? { x: a.x, y: a.y };
+}
+
+/** The point pushed out of what stands on the ground; null where the actor can't stand. */
+function besideObstacles(w: ObstacleWorld, a: Actor, p: Point): Point | null {
+  const near = w.obstacles[cellKey(p.x, p.y)];
+  let point = p;
+  if (near) {
+    const r = radius(a);
+    for (const circle of near) {
+      // Whoever stands in it, as all do who are born in a barracks, walks out of it.
+      if (!overlaps(circle, point.x, point.y, r) || overlaps(circle, a.x, a.y, r)) continue;
+      const dx = point.x - circle.x;
+      const dy = point.y - circle.y;
       const d = Math.hypot(dx, dy);
       const reach = circle.radius + r + 0.1;
-      x = circle.x + (d > 0.001 ? dx / d : 1) * reach;
-      y = circle.y + (d > 0.001 ? dy / d : 0) * reach;
+      point = {
+        x: circle.x + (d > 0.001 ? dx / d : 1) * reach,
+        y: circle.y + (d > 0.001 ? dy / d : 0) * reach,
+      };
     }
-    if (!passable(x, y, a.type === 'infantry' ? 'infantry' : 'vehicle')) return { x: a.x, y: a.y };
   }
+  const type = a.type === 'infantry' ? 'infantry' : 'vehicle';
+  return passable(point.x, point.y, type) || !passable(a.x, a.y, type) ? point : null;
+}
+
+/** The point pushed away from the neighbours; those whom the actor overlaps already only keep him from going deeper. */
+function besideNeighbours(w: ObstacleWorld, a: Actor, p: Point): Point {
+  const r = radius(a);
+  let { x, y } = p;
   for (let pass = 0; pass < 2; pass++) {
     const near = findNeighbours(w, a, x, y);
     w.pairs += near.length;
     let pushed = false;
-    for (let i = 0; i < near.length; i++) {
-      const other = near[i];
-      const reach = r + radius(other) + 0.2;
+    for (const other of near) {
+      const room = r + radius(other) + 0.2;
       const dx = x - other.x;
       const dy = y - other.y;
       const d2 = dx * dx + dy * dy;
+      if (d2 >= room * room) continue;
+      const reach = Math.min(room, Math.hypot(a.x - other.x, a.y - other.y));
       if (d2 >= reach * reach) continue;
       pushed = true;
       if (d2 < 0.000001) {
@@ -98,6 +121,5 @@ export function separate(w: ObstacleWorld, a: Actor, proposed: Point): Point {
     // Where nobody was in the way, a second look finds the same.
     if (!pushed) break;
   }
-  const point = constrain(x === proposed.x && y === proposed.y ? proposed : { x, y });
-  return grounded && staticHit(w, point.x, point.y, r) ? { x: a.x, y: a.y } : point;
+  return x === p.x && y === p.y ? p : { x, y };
 }

@@ -96,19 +96,23 @@ test.each(RUNTIMES)('%s: a long way leads round barracks, laboratory and houses'
 });
 
 test('the desktop keeps its course for a moment, the phone looks again', () => {
-  const [tank, other] = [actor('a', 800, 1100), actor('b', 1400, 1100)];
-  const s = battle([tank, other]);
-  const goal = { x: 900, y: 1100 };
-  for (const [, runtime] of RUNTIMES) expect(runtime.steer(s, tank, goal)).toEqual({ x: 870, y: 1100 });
-  other.x = 830;
-  for (const [, runtime] of RUNTIMES) runtime.update(s, [tank, other]);
-  tank.x = 801;
-  s.elapsed = 0.1;
-  expect(desktopRuntime.steer(s, tank, goal)).toEqual({ x: 871, y: 1100 });
+  const [onDesktop, onPhone] = RUNTIMES.map(([, runtime]) => {
+    const [tank, other] = [actor('a', 800, 1100), actor('b', 1400, 1100)];
+    const s = battle([tank, other]);
+    const headsFor = (elapsed: number) => {
+      s.elapsed = elapsed;
+      runtime.update(s, [tank, other]);
+      return runtime.steer(s, tank, { x: 900, y: 1100 });
+    };
+    expect(headsFor(0)).toEqual({ x: 870, y: 1100 });
+    other.x = 830;
+    tank.x = 801;
+    return headsFor;
+  });
+  expect(onDesktop(0.1)).toEqual({ x: 871, y: 1100 });
   // Both sidestep to the right of their way: downward on the map when they go to the right.
-  expect(phoneRuntime.steer(s, tank, goal).y).toBeGreaterThan(1100);
-  s.elapsed = 0.16;
-  expect(desktopRuntime.steer(s, tank, goal).y).toBeGreaterThan(1100);
+  expect(onPhone(0.1).y).toBeGreaterThan(1100);
+  expect(onDesktop(0.16).y).toBeGreaterThan(1100);
 });
 
 test('a change of mode makes every actor forget its route', () => {

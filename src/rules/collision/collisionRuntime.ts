@@ -3,7 +3,8 @@ import type { CollisionRuntime } from '../../records/collisionTypes';
 import { constrain, isWellInside } from '../battlefield/battlefieldOutline';
 import { fileActors, radius, refileActor, separate } from './actorSeparation';
 import { keptSteering, type SteeringHabit, steerAround } from './localSteering';
-import { buildWorld, cellKey, type ObstacleWorld, staticHit } from './obstacleWorld';
+import { buildWorld, cellKey, moveBeside, type ObstacleWorld, staticHit } from './obstacleWorld';
+import { squeezesPast } from './patience';
 
 /**
  * Keeps actors out of obstacles and apart from each other, in the mode "spatial". In the modes "none" and
@@ -39,12 +40,12 @@ export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
 
     move(s, a, p) {
       const inside = isWellInside(p.x, p.y) ? p : constrain(p);
-      return mode(s) === 'spatial' ? separate(worldOf(s), a, inside) : inside;
+      return mode(s) === 'spatial' ? separate(worldOf(s), a, inside, squeezesPast(s, a)) : inside;
     },
 
     steer(s, a, p) {
       if (mode(s) !== 'spatial' || a.flying) return p;
-      return (habit.keepsResult && keptSteering(s, a, p)) || steerAround(s, worldOf(s), a, p, habit);
+      return (habit.keepSeconds > 0 && keptSteering(s, a, p)) || steerAround(s, worldOf(s), a, p, habit);
     },
 
     relocate(s, a, p) {
@@ -71,6 +72,13 @@ export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
       worlds.delete(s);
     },
 
+    freePlace(s, a, p) {
+      if (mode(s) !== 'spatial') return p;
+      const place = { x: p.x, y: p.y };
+      moveBeside(worldOf(s), place, radius(a));
+      return place;
+    },
+
     blocker(s, a, p) {
       return mode(s) === 'spatial' ? staticHit(worldOf(s), p.x, p.y, radius(a)) : null;
     },
@@ -80,7 +88,7 @@ export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
       return {
         mode: mode(s),
         cells: world ? occupiedCells(world) : 0,
-        fields: world?.fields.size ?? 0,
+        fields: 0,
         pairs: world?.pairs ?? 0,
       };
     },

@@ -1,80 +1,80 @@
-import type { Actor, BattleState } from '../../records/battleTypes';
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { StaticCircle } from '../../records/collisionTypes';
-import { buildings, HEIGHT, WIDTH } from '../battlefield/battlefieldLayout';
-import { passable } from '../battlefield/passability';
+import { buildings, HEIGHT } from '../battlefield/battlefieldLayout';
+import { verticalBoundsAt } from '../battlefield/battlefieldOutline';
+import { STANDING_MARGIN } from '../battlefield/buildingMargins';
 import { props, type ThemeProp } from '../battlefield/themeProps';
+import { distance } from '../distances';
 
 export const COLLISION_CELL = 64;
-/** The largest radius of an actor. */
+/** The cells stay apart on the battlefield, which is 71 columns wide. */
+export const CELL_ROW = 256;
+const CELLS = CELL_ROW * Math.ceil(HEIGHT / COLLISION_CELL);
+/** The largest radius of an actor, and the smallest. */
 const WIDEST_ACTOR = 24;
-const VEHICLE_RADIUS = 18;
+const SMALLEST_ACTOR = 5;
+/** No vehicle drives through a gap that is narrower. */
+const VEHICLE_GAP = 38;
+/** An obstacle is found from this much further away than it can be touched: who looks ahead doesn't look everywhere. */
+const SIGHT = 24;
 
-/** For each cell of the walk grid its distance to the goal, or −1 where no way leads there. */
-export type FlowField = Int16Array;
+/** How clear of an obstacle one passes, and a little further away is where one stands. */
+export const PASSING = 2;
+const STANDING = 4;
+
+export interface Obstacle extends StaticCircle {
+  /** The obstacle itself, and those that it closes the way with: one goes round all of them. */
+  block: readonly StaticCircle[];
+}
 
 /** What one battle's actors can run into. */
 export interface ObstacleWorld {
-  solid: StaticCircle[];
-  /** Under each cell, the circles that an actor anywhere in it can touch. */
-  staticCells: Map<number, StaticCircle[]>;
+  /** By cell, the obstacles that an actor in it can touch. */
+  obstacles: (Obstacle[] | undefined)[];
   /** The actors, filed by the cell they stand in. */
   cells: Map<number, Actor[]>;
   /** The neighbours that were looked up last; one list for all look-ups. */
   near: Actor[];
-  /** Flow fields by the index of their goal's cell. */
-  fields: Map<number, FlowField>;
   /** Neighbours that `move` looked at in this step. */
   pairs: number;
-  /** Size of the walk grid, and one byte for each of its cells, row by row: 1 where a vehicle can stand. */
-  nx: number;
-  ny: number;
-  walk: Uint8Array;
 }
 
 /** Depends on the theme, the terrain and the sites alone: built again, it comes out the same. */
 export function buildWorld(s: BattleState): ObstacleWorld {
-  const solid = staticCircles(s);
-  const nx = Math.ceil(WIDTH / COLLISION_CELL);
-  const ny = Math.ceil(HEIGHT / COLLISION_CELL);
-  const world: ObstacleWorld = {
-    solid,
-    staticCells: fileCircles(solid),
-    cells: new Map(),
-    near: [],
-    fields: new Map(),
-    pairs: 0,
-    nx,
-    ny,
-    walk: new Uint8Array(nx * ny),
-  };
-  for (let row = 0; row < ny; row++) {
-    for (let column = 0; column < nx; column++) {
-      const x = (column + 0.5) * COLLISION_CELL;
-      const y = (row + 0.5) * COLLISION_CELL;
-      const free = passable(x, y, 'vehicle') && !staticHit(world, x, y, VEHICLE_RADIUS);
-      world.walk[column + row * nx] = free ? 1 : 0;
-    }
-  }
-  return world;
+  return { obstacles: fileObstacles(joinObstacles(staticCircles(s))), cells: new Map(), near: [], pairs: 0 };
 }
 
-/** The cells stay apart on the battlefield, which is 71 columns wide. */
 export function cellKey(x: number, y: number): number {
-  return Math.floor(x / COLLISION_CELL) + Math.floor(y / COLLISION_CELL) * 256;
+  return Math.floor(x / COLLISION_CELL) + Math.floor(y / COLLISION_CELL) * CELL_ROW;
 }
 
-/** The first static circle that a circle of radius `r` at the point overlaps. */
+/** The first obstacle that a circle of radius `r` at the point overlaps. */
 export function staticHit(w: ObstacleWorld, x: number, y: number, r: number): StaticCircle | null {
-  const near = w.staticCells.get(cellKey(x, y));
+  const near = w.obstacles[cellKey(x, y)];
   if (!near) return null;
-  for (let i = 0; i < near.length; i++) {
-    const circle = near[i];
-    const dx = x - circle.x;
-    const dy = y - circle.y;
-    const reach = r + circle.radius;
-    if (dx * dx + dy * dy < reach * reach) return circle;
-  }
+  for (const circle of near) if (overlaps(circle, x, y, r)) return circle;
   return null;
+}
+
+/** Moves a point on which something stands beside it, so that an actor of radius `r` can stand there. */
+export function moveBeside(w: ObstacleWorld, p: Point, r: number): void {
+  for (let pass = 0; pass < 4; pass++) {
+    const circle = staticHit(w, p.x, p.y, r);
+    if (!circle) return;
+    const dx = p.x - circle.x;
+    const dy = p.y - circle.y;
+    const d = Math.hypot(dx, dy);
+    const reach = circle.radius + r + STANDING;
+    p.x = circle.x + (d > 0.001 ? dx / d : 1) * reach;
+    p.y = circle.y + (d > 0.001 ? dy / d : 0) * reach;
+  }
+}
+
+export function overlaps(circle: StaticCircle, x: number, y: number, r: number): boolean {
+  const dx = x - circle.x;
+  const dy = y - circle.y;
+  const reach = r + circle.radius;
+  return dx * dx + dy * dy < reach * reach;
 }
 
 function staticCircles(s: BattleState): StaticCircle[] {
@@ -84,7 +84,9 @@ function staticCircles(s: BattleState): StaticCircle[] {
     if (radius > 0) circles.push({ x: prop.x, y: prop.y, radius });
   }
   for (const { x, y, w, h } of buildings) {
-    circles.push({ x: x + w / 2, y: y + h / 2, radius: Math.hypot(w, h) / 2 });
+    // Nobody walks round it where the ground beside its corners is closed.
+    const corner = Math.hypot(w / 2 + STANDING_MARGIN, h / 2 + STANDING_MARGIN);
+    circles.push({ x: x + w / 2, y: y + h / 2, radius: corner - SMALLEST_ACTOR });
   }
   for (const lab of s.research) circles.push({ x: lab.x, y: lab.y, radius: 43 });
   for (const base of s.bases) circles.push({ x: base.x, y: base.y, radius: 60 });
@@ -109,18 +111,50 @@ function propRadius(prop: ThemeProp): number {
   }
 }
 
-function fileCircles(solid: readonly StaticCircle[]): Map<number, StaticCircle[]> {
-  const cells = new Map<number, StaticCircle[]>();
-  for (const circle of solid) {
-    const reach = circle.radius + WIDEST_ACTOR;
-    const right = Math.floor((circle.x + reach) / COLLISION_CELL);
-    const bottom = Math.floor((circle.y + reach) / COLLISION_CELL);
-    for (let cy = Math.floor((circle.y - reach) / COLLISION_CELL); cy <= bottom; cy++) {
-      for (let cx = Math.floor((circle.x - reach) / COLLISION_CELL); cx <= right; cx++) {
-        const key = cx + cy * 256;
-        const list = cells.get(key);
-        if (list) list.push(circle);
-        else cells.set(key, [circle]);
+function joinObstacles(circles: readonly StaticCircle[]): Obstacle[] {
+  const joined = new Set<StaticCircle>();
+  const obstacles: Obstacle[] = [];
+  for (const first of circles) {
+    if (joined.has(first)) continue;
+    const block: StaticCircle[] = [first];
+    joined.add(first);
+    for (const circle of block) {
+      for (const other of circles) {
+        if (joined.has(other) || isWayBetween(circle, other)) continue;
+        joined.add(other);
+        block.push(other);
+      }
+    }
+    const closed = block.concat(block.flatMap(edgeBehind));
+    for (const { x, y, radius } of block) obstacles.push({ x, y, radius, block: closed });
+  }
+  return obstacles;
+}
+
+function isWayBetween(a: StaticCircle, b: StaticCircle): boolean {
+  return distance(a, b) - a.radius - b.radius >= VEHICLE_GAP;
+}
+
+/** Where an obstacle leaves no way along the edge of the field, the edge is part of it. */
+function edgeBehind({ x, y, radius }: StaticCircle): StaticCircle[] {
+  const { top, bottom } = verticalBoundsAt(x);
+  if (y - radius - top < VEHICLE_GAP) return [{ x, y: top, radius }];
+  return bottom - y - radius < VEHICLE_GAP ? [{ x, y: bottom, radius }] : [];
+}
+
+function fileObstacles(obstacles: readonly Obstacle[]): ObstacleWorld['obstacles'] {
+  const cells: ObstacleWorld['obstacles'] = new Array(CELLS).fill(undefined);
+  for (const obstacle of obstacles) {
+    const { x, y, radius } = obstacle;
+    const reach = radius + WIDEST_ACTOR + SIGHT;
+    const last = cellKey(x + reach, Math.min(HEIGHT, y + reach));
+    const first = cellKey(Math.max(0, x - reach), Math.max(0, y - reach));
+    const columns = (last - first) % CELL_ROW;
+    for (let row = first; row <= last; row += CELL_ROW) {
+      for (let key = row; key <= row + columns; key++) {
+        const list = cells[key];
+        if (list) list.push(obstacle);
+        else cells[key] = [obstacle];
       }
     }
   }

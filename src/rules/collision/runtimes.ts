@@ -3,10 +3,10 @@ import type { CollisionRuntime } from '../../records/collisionTypes';
 import { createCollisionRuntime } from './collisionRuntime';
 
 /** Saves work on every actor that it steers. */
-export const desktopRuntime = createCollisionRuntime({ keepsResult: true, fieldAtObstaclesOnly: true });
+export const desktopRuntime = createCollisionRuntime({ keepSeconds: 0.15 });
 
 /** Steers anew in every step. */
-export const phoneRuntime = createCollisionRuntime({ keepsResult: false, fieldAtObstaclesOnly: false });
+export const phoneRuntime = createCollisionRuntime({ keepSeconds: 0 });
 
 export function runtimeFor(profile: NavigationProfile | undefined): CollisionRuntime {
   return profile === 'mobile-reserved' ? phoneRuntime : desktopRuntime;

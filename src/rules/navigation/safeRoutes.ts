@@ -2,6 +2,7 @@ import type { Point } from '../../records/battleTypes';
 import type { MovementType, RoutePlan, TerrainNavigator } from '../../records/navigatorTypes';
 import { HEIGHT, WIDTH } from '../battlefield/battlefieldLayout';
 import { passable, segmentPassable } from '../battlefield/passability';
+import { nearestOpenCell } from '../battlefield/pathGrid';
 import { plan } from '../battlefield/routePlanner';
 import { contains, segmentClear, type Zone } from '../battlefield/zoneFootprints';
 import { distance } from '../distances';
@@ -27,12 +28,20 @@ export function safePlan(
   type: MovementType,
   avoid: readonly Zone[],
 ): SafePlan {
-  const direct = plan(nav, from, goal, type, avoid);
   const cores = avoid.filter((zone) => zone.halfRadiusRule === true);
+  if (endsInside(goal, type, cores)) return blockedAt(from);
+  const direct = plan(nav, from, goal, type, avoid);
   if (cores.length === 0 || routeIsClear(from, direct.points, cores)) return direct;
   if (insideAny(goal, cores)) return blockedAt(from);
   const corners = detour(from, goal, type, cores);
   return corners ? planLegs(nav, from, corners, type, avoid, cores) : blockedAt(from);
+}
+
+/** Every plan would end in a core, and half an army may ask for one at once. */
+function endsInside(goal: Point, type: MovementType, cores: readonly Zone[]): boolean {
+  if (!insideAny(goal, cores)) return false;
+  const end = nearestOpenCell(goal, type, false);
+  return end !== null && insideAny(end, cores);
 }
 
 function planLegs(

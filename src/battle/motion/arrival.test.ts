@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest';
+import type {
+  Actor,
+  ActorData,
+  BattleState,
+  CollisionMode,
+  NavigationProfile,
+  Point,
+} from '../../records/battleTypes';
+import { distance } from '../../rules/distances';
+import { step } from '../match/battleStep';
+import { BASES } from '../state/battleTables';
+import { deploySupport } from '../support/supportSupply';
+import { emptyMatch, field } from '../testing/smallMatch';
+import { isTravelling } from './journey';
+import { setNavigationProfile } from './navigationSwitches';
+import { routeTo } from './routeRequests';
+
+const tank = { type: 'vehicle', role: 'tank' } as const;
+const [home, enemies] = BASES;
+const row = (count: number, place: (i: number) => Point) => Array.from({ length: count }, (_, i) => place(i));
+
+interface Journey {
+  /** Those who set out together, the others who stand about, and how far the goals lie from the starts. */
+  from: readonly Point[];
+  data?: Partial<ActorData>;
+  resting?: readonly Point[];
+  way: Point;
+}
+
+/** Where actors have stood for the rest of a match. */
+const JOURNEYS: Record<string, Journey> = {
+  'round a house': { from: [{ x: 1000, y: 701 }], way: { x: 240, y: 0 } },
+  'to a place on which a house stands': { from: [{ x: 900, y: 701 }], way: { x: 202, y: 0 } },
+  'through the line of their own defence': {
+    from: row(3, (i) => ({ x: 1500, y: 1000 + 80 * i })),
+    data: tank,
+    resting: row(30, (i) => ({ x: 1600, y: 600 + 39 * i })),
+    way: { x: 220, y: 0 },
+  },
+  'past each other where it is narrow': {
+    from: [
+      ...row(6, (i) => ({ x: 1400, y: 900 + 12 * i })),
+      ...row(6, (i) => ({ x: 1600, y: 900 + 12 * i })),
+    ],
+    way: { x: 0, y: 200 },
+  },
+  'out of the barracks as a wave': {
+    from: row(20, (i) => ({ x: home.x + 20 * (i % 5), y: home.y + 20 * Math.floor(i / 5) })),
+    way: { x: 600, y: 0 },
+  },
+  'away from the edge of the enemy’s barracks': {
+    from: row(4, (i) => ({ x: enemies.x - 202 * Math.cos(i), y: enemies.y + 202 * Math.sin(i) })),
+    data: tank,
+    way: { x: -500, y: 0 },
+  },
+  'over the edge of the enemy’s barracks by air': {
+    from: [{ x: enemies.x, y: enemies.y - 203 }],
+    data: { flying: true },
+    way: { x: 0, y: 700 },
+  },
+  'along the edge of the field': { from: [{ x: 93, y: 420 }], way: { x: 0, y: 900 } },
+};
+
+const RULES: [NavigationProfile, CollisionMode][] = [
+  ['desktop', 'spatial'],
+  ['mobile-reserved', 'none'],
+  ['mobile-reserved', 'basic'],
+  ['mobile-reserved', 'spatial'],
+];
+
+function playUntilAllHaveArrived(s: BattleState, actors: readonly Actor[], limit: number): void {
+  while (s.elapsed < limit && actors.some(isTravelling)) step(s, 0.05);
+}
+
+function quietField(profile: NavigationProfile, mode: CollisionMode): BattleState {
+  const s = emptyMatch();
+  s.matchEnabled = false;
+  s.aiEnabled = false;
+  setNavigationProfile(s, profile, mode);
+  return s;
+}
+
+test.each(RULES)('with the profile %s and collision %s everybody gets', (profile, mode) => {
+  for (const [where, { from, data, resting = [], way }] of Object.entries(JOURNEYS)) {
+    const s = quietField(profile, mode);
+    for (const place of resting) field(s, 0, { ...data, ...place });
+    const actors = from.map((place) => field(s, 0, { ...data, ...place }));
+    for (const a of actors) routeTo(s, a, { x: a.x + way.x, y: a.y + way.y });
+    const start = Math.max(...actors.map((a) => distance(a, a.goal)));
+    playUntilAllHaveArrived(s, actors, 20 + start / 8);
+    const late = actors.filter((a) => isTravelling(a) || distance(a, a.goal) > 5);
+    expect(late.map(({ id, x, y, goal, path }) => ({ where, id, x, y, goal, path }))).toEqual([]);
+  }
+});
+
+test('a whole battery drives from one place to its positions, and round those who stand there', () => {
+  const s = quietField('desktop', 'basic');
+  for (let i = 0; i < 12; i++)
+    deploySupport(s, { id: `A${i}`, type: 'artillery', team: 0, era: '1970', battery: 1 });
+  playUntilAllHaveArrived(s, s.supportUnits, 90);
+  expect(s.supportUnits.filter(isTravelling)).toEqual([]);
+  const [gun, other] = s.supportUnits;
+  const beyond = { x: 2 * other.x - gun.x, y: 2 * other.y - gun.y };
+  gun.supportStage = 'relocating';
+  routeTo(s, gun, beyond);
+  let nearest = 999;
+  while (isTravelling(gun) && s.elapsed < 300) {
+    step(s, 0.05);
+    nearest = Math.min(nearest, distance(gun, other));
+  }
+  expect(nearest).toBeGreaterThan(36);
+});
