@@ -15,6 +15,8 @@ export interface CommandLine {
  */
 export interface CommandQueue {
   isFull(): boolean;
+  /** Commands that haven't left, those that the battle hasn't confirmed, and the number of the last one. */
+  counts(): { queued: number; pending: number; sequence: number };
   /** So many commands wait for a word of the battle after a lost connection. */
   carried(): number;
   send(command: Packet): void;
@@ -69,6 +71,7 @@ export function createCommandQueue(line: CommandLine, clock: Clock): CommandQueu
   };
   return {
     isFull: () => unconfirmed.size >= MOST_UNCONFIRMED,
+    counts: () => ({ queued: waiting.length, pending: unconfirmed.size, sequence }),
     carried: () => carried.size,
     send(command) {
       enqueue(command);

@@ -21,7 +21,7 @@ export interface Device {
   reopen(): void;
 }
 
-const profileOf = (name: string) => ({ name, faction: 'usa' as const, factionIcon: '' });
+export const profileOf = (name: string) => ({ name, faction: 'usa' as const, factionIcon: '' });
 
 export function openDevice(name: string, near?: Device): Device {
   const world = testEnvironment(near?.world.network, near?.world.clock);
@@ -117,12 +117,16 @@ function testResume(): Device['resume'] {
   return resume;
 }
 
-/** A battle that knows its protocol and nothing else. It echoes commands to their players. */
-function fakeBattle(): FakeWorker {
+export interface FakeBattle extends FakeWorker {
+  write(player: unknown, packet: object): void;
+}
+
+/** A battle that knows its protocol and nothing else. It confirms the commands that it gets. */
+export function fakeBattle(): FakeBattle {
   const worker = new FakeWorker();
   const tell = (message: object, transfer?: ArrayBuffer[]) => worker.scope.postMessage(message, transfer);
   let last = 0;
-  const write = (player: string, packet: object) => {
+  const write = (player: unknown, packet: object) => {
     const data = new TextEncoder().encode(JSON.stringify(packet)).buffer;
     tell({ type: 'packet', player, id: ++last, binary: false, data }, [data]);
   };
@@ -130,9 +134,10 @@ function fakeBattle(): FakeWorker {
     const { type, player, text, request } = data;
     if (type === 'start') tell({ type: 'started', rules: RULES });
     if (type === 'join') write(player, { type: 'battle.snapshot', state: { seat: player } });
-    if (type === 'command') write(player, { type: 'battle.ack', sequence: JSON.parse(text).sequence });
+    const { sequence } = type === 'command' ? JSON.parse(text) : {};
+    if (sequence) write(player, { type: 'battle.ack', sequence });
     if (request) tell({ type: 'response', request, ok: true });
   };
   tell({ type: 'ready', rules: RULES, localFrames: true });
-  return worker;
+  return Object.assign(worker, { write });
 }

@@ -1,0 +1,114 @@
+import { expect, test } from 'vitest';
+import { OrvaneRiVoWire } from '../../../network/wire/wireModule';
+import { codecWorker } from '../testing/fakeWorker';
+import { RULES, type TestEnvironment, testEnvironment } from '../testing/testEnvironment';
+import { type FakeBattle, fakeBattle, pass, profileOf, until } from '../testing/testRoom';
+import { createDirectClient, type DirectGameClient } from './directGameClient';
+
+interface Page {
+  client: DirectGameClient;
+  world: TestEnvironment;
+  /** Calls on the game page. */
+  calls: unknown[][];
+  closed: string[];
+}
+
+let battle: FakeBattle;
+
+function openPage(near?: Page): Page {
+  const world = testEnvironment(near?.world.network, near?.world.clock);
+  const page = { world, calls: [], closed: [] } as unknown as Page;
+  const bridge = new Proxy({} as never, {
+    get: (_, name) =>
+      name === 'getPreferences'
+        ? () => ({})
+        : (...values: unknown[]) => {
+            page.calls.push([name, ...values]);
+            return true;
+          },
+  });
+  page.client = createDirectClient({
+    bridge,
+    wire: OrvaneRiVoWire,
+    keys: [],
+    environment: world,
+    rules: RULES,
+    permitted: () => true,
+    codecWorker,
+    authorityWorker() {
+      battle = fakeBattle();
+      return battle as unknown as Worker;
+    },
+    decodeFrames: true,
+    prepareDisplay: async () => {},
+    beforeStart: () => void page.calls.push(['beforeStart']),
+    listener: { closed: (reason) => void page.closed.push(reason) },
+  });
+  return page;
+}
+
+async function startBattle(): Promise<{ ann: Page; ben: Page }> {
+  const ann = openPage();
+  const ben = openPage(ann);
+  const host = ann.client.create();
+  expect(() => ann.client.create()).toThrow('Leave the current direct room first');
+  const offer = await host.host(profileOf('a'), {});
+  await host.accept(await ben.client.create().join(offer, profileOf('b')));
+  await until(() => host.start(), ann.world);
+  await until(() => ann.client.ready && ben.client.ready, ann.world);
+  return { ann, ben };
+}
+
+const callsOf = ({ calls }: Page) => calls.map(([name]) => name);
+const commands = () =>
+  battle.told.flatMap(({ type, text }) => (type === 'command' ? [JSON.parse(text as string)] : []));
+test('both pages show the battle, and commands arrive numbered, in their order, and not too fast', async () => {
+  const { ann, ben } = await startBattle();
+  for (const page of [ann, ben])
+    expect(callsOf(page)).toEqual(['beforeStart', 'snapshot', 'suspendBattle', 'resumeNetwork']);
+  for (let i = 1; i <= 3; i++) expect(ben.client.send({ type: 'battle.order', x: i })).toBe(true);
+  expect(ben.client.send({ type: 'battle.order', text: 'x'.repeat(32_768) })).toBe(false);
+  expect(ben.client.getState().commands).toEqual({ queued: 2, pending: 3, sequence: 3 });
+  await pass(400, ann.world);
+  const orders = commands().filter(({ type }) => type === 'battle.order');
+  expect(orders.map(({ x, sequence }) => [x, sequence])).toEqual([1, 2, 3].map((i) => [i, i]));
+  expect(ben.client.getState().commands).toEqual({ queued: 0, pending: 0, sequence: 3 });
+  for (let i = 0; i < 64; i++) ben.client.send({ type: 'battle.order' });
+  expect(ben.client.send({ type: 'battle.order' })).toBe(false);
+  expect(ben.client.getTraffic()).toMatchObject({ byteScope: 'compressed-datachannel-with-chunk-headers' });
+});
+
+test('whoever leaves the battle stays in the room, and hears and wins nothing by waiting', async () => {
+  const { ann, ben } = await startBattle();
+  ben.client.depart();
+  await pass(100, ann.world);
+  expect(ann.calls.at(-1)).toEqual(['departure', true]);
+  // The battle goes on saying something, which only tells that the link is alive.
+  for (let seconds = 0; seconds < 30; seconds += 2) {
+    for (const { client } of [ann, ben]) battle.write(client.getPlayer(), { type: 'battle.notice' });
+    await pass(2000, ann.world);
+  }
+  expect([callsOf(ben).includes('notice'), ben.closed, ann.closed]).toEqual([false, [], []]);
+  ben.client.leaveBattle();
+  await until(() => ann.closed.length > 0, ann.world);
+  expect([ben.closed, callsOf(ben).includes('disconnected')]).toEqual([['Direct room closed'], false]);
+  expect([ann.closed, callsOf(ann).at(-1)]).toEqual([['RTC channel closed'], 'disconnected']);
+  expect(ben.client.create().status().state).toBe('idle');
+});
+
+test('a battle that falls silent or says what it may not ends the room with its reason', async () => {
+  const silent = await startBattle();
+  await pass(26_000, silent.ann.world);
+  expect(silent.ben.closed).toEqual(['Direct state timeout']);
+  const words: [string, object][] = [
+    ['boom', { type: 'battle.error', message: 'boom' }],
+    ['Invalid direct opening progress', { type: 'battle.opening' }],
+    ['Direct welcome identity mismatch', { type: 'room.welcome', player: 'other', lastCommandSequence: 0 }],
+  ];
+  for (const [reason, packet] of words) {
+    const { ben, ann } = await startBattle();
+    battle.write(ben.client.getPlayer(), packet);
+    await until(() => ben.closed.length > 0, ann.world);
+    expect(ben.closed).toEqual([reason]);
+  }
+});
