@@ -12,6 +12,9 @@ import { prepareOpeningView } from '../openingPreparation';
 import { quietBattle } from '../quietBattle';
 import { isSameSeat, networkBattle } from './networkBattle';
 
+/** ms. */
+const LONGEST_FRAME = 100;
+
 /** Draws the battle once before its time begins to count. */
 export async function prepareNetwork(page: BattlePage): Promise<void> {
   quietBattle(page);
@@ -27,8 +30,12 @@ export async function prepareNetwork(page: BattlePage): Promise<void> {
   await page.scene?.entryPreparation;
 }
 
+/** A hidden page draws nothing, and the others must not wait for it. */
 function nextFrame(): Promise<unknown> {
-  return new Promise(requestAnimationFrame);
+  return new Promise((resolve) => {
+    requestAnimationFrame(resolve);
+    setTimeout(resolve, LONGEST_FRAME);
+  });
 }
 
 /** While players choose their first targets nothing else changes. False: it is about another battle. */
