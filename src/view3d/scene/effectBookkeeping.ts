@@ -21,6 +21,7 @@ const STEP = 0.15;
 /** Before each frame: what flies, and what shakes the view. */
 export function updateEffects(scene: Scene, state: BattleState, paused: boolean): void {
   if (!scene.ready || scene.suspended) return;
+  if (scene.units) scene.units.paused = paused;
   if (globalThis.OrvaneRiVoRenderOptions?.effects === false) dropUnitEffects(scene, state);
   if (isDecided(state)) {
     if (scene.terminalState !== state) resetEffects(scene, state.eventSequence);

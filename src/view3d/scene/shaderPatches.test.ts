@@ -10,6 +10,7 @@ import { expect, test } from 'vitest';
 import { OrvaneRiVoTerrain as T } from '../../rules/battlefield/terrainModule';
 import { firmMaterial, hazeMaterial, solidMaterial } from '../sky/cloudMaterials';
 import { fadeInstances, softenPuffs } from '../units/instanceAlpha';
+import { spinRotors } from '../units/spinningRotors';
 import { veilGround, veilObject } from './fogOfWar';
 import { copyMaterial, type ProgramParts, patchMaterial } from './shaderPatches';
 
@@ -39,6 +40,7 @@ test.each([
   ['flat shadows', made(new MeshBasicMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['fading units', made(new MeshLambertMaterial(), fadeInstances), 'instanceAlpha'],
   ['smoke', made(new MeshLambertMaterial(), (m) => softenPuffs(m, 'soft', 0.8)), 'vPuffNormal'],
+  ['rotors', made(new MeshLambertMaterial(), (m) => spinRotors(m, false, { value: 0 })), 'rotorTurn'],
   ['solid clouds', solidMaterial(), 'cloudOpacity'],
   ['hazy clouds', hazeMaterial(solidMaterial()), 'cloudOpacity'],
   ['firm clouds', firmMaterial(solidMaterial()), 'cloudOpacity'],

@@ -83,6 +83,7 @@ test('nothing is written anew before something has changed', () => {
     'its end': () => vi.advanceTimersByTime(900),
     'a battle elsewhere': () => Object.assign(s, { network: { player: 'me' } }),
     'its motion between two frames': () => vi.advanceTimersByTime(50),
+    'a pause': () => (units.paused = true),
   };
   expect(isWrittenAnew()).toBe(true);
   for (const [name, change] of Object.entries(changes)) {
@@ -90,6 +91,8 @@ test('nothing is written anew before something has changed', () => {
     change();
     expect(isWrittenAnew(), name).toBe(true);
   }
+  vi.advanceTimersByTime(50);
+  expect(isWrittenAnew(), 'while it is paused').toBe(false);
   vi.useRealTimers();
 });
 

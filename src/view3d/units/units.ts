@@ -59,6 +59,11 @@ export class Units implements SceneUnits {
   /** Id of the newest battle event that has been looked at. */
   eventCursor = 0;
 
+  /** Nothing moves on between two frames of a battle that is computed elsewhere. */
+  paused = false;
+  /** How far all rotors have turned, in radians. */
+  readonly rotorTurn = { value: 0 };
+
   // The view of the last update.
   readonly frustum = new Frustum();
   readonly viewMatrix = new Matrix4();

@@ -36,7 +36,7 @@ export function hasChanged(units: Units, s: BattleState, camera: Camera | null |
     selected: s.selectedFormation,
     mask: fogMask(s),
     options: JSON.stringify(globalThis.OrvaneRiVoRenderOptions),
-    motion: s.network && !s.localSession ? Math.floor(now / STEP_MS) : 0,
+    motion: s.network && !s.localSession && !units.paused ? Math.floor(now / STEP_MS) : 0,
     flash: flash ? Math.max(0, Math.ceil((flash.until - now) / STEP_MS)) : 0,
     view: camera ? viewOf(camera) : NO_VIEW,
   };

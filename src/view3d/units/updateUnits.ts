@@ -13,6 +13,7 @@ import { drawShots } from './shots';
 import { rememberShots } from './shotTimes';
 import { drawPlate } from './sidePlates';
 import { depthOf, isInView, lookThrough, NARROW_MARGIN } from './sight';
+import { ROTOR_SPEED } from './spinningRotors';
 import { heightFor } from './standing';
 import { drawTargetBeams } from './targetBeams';
 import type { Units } from './units';
@@ -23,6 +24,7 @@ import { drawWrecks } from './wrecks';
 export function updateUnits(units: Units, s: BattleState, observed: Visible, camera?: Camera | null): void {
   if (!hasChanged(units, s, camera)) return;
   lookThrough(units, camera);
+  units.rotorTurn.value = (ROTOR_SPEED * s.elapsed) % (2 * Math.PI);
   for (const batch of units.batches.values()) batch.count = 0;
   rememberShots(units, s);
   for (const list of [s.units, s.enemies, s.supportUnits, s.autonomous, s.scouts]) {
