@@ -1,4 +1,4 @@
-import type { Actor, WeaponKind } from '../../records/battleTypes';
+import type { Actor, GroundPoint, WeaponKind } from '../../records/battleTypes';
 import { directWeapon } from '../../rules/combat/combatDamage';
 import { personnelAiming, pointWeapon, type WeaponPose, weaponPose } from '../../rules/weapons/weaponPose';
 import type { Appearance } from '../models/modelTypes';
@@ -33,6 +33,8 @@ export interface HeldWeapon {
   tz: number | undefined;
 }
 
+type Aim = GroundPoint | null | undefined;
+
 /** An actor's main weapon, and the machine gun of a tank. */
 export type HeldWeapons = [main: HeldWeapon | null, secondary: HeldWeapon | null];
 
@@ -59,8 +61,17 @@ export function heldWeapon(
     weapon = mountWeapon(units, a, kind, style, look);
     weapons[slot] = weapon;
   }
-  if (!pointsAsBefore(weapon, a, raised)) point(units, weapon, a, raised);
+  const target = raised ? presentAim(a, time) : undefined;
+  if (!pointsAsBefore(weapon, a, raised, target)) point(units, weapon, a, raised, target);
   return weapon;
+}
+
+/** Battle seconds for which a gun stays on a target that is no longer aimed at. */
+const LINGERING = 3;
+
+/** A tank may drive over the place that it last aimed at: its gun would rise to the sky. */
+function presentAim({ aimPoint, aimUpdatedAt }: Actor, time: number): Aim {
+  return aimUpdatedAt !== undefined && time - aimUpdatedAt > LINGERING ? null : aimPoint;
 }
 
 export function isSoldier({ type, modernRole, flying }: Actor): boolean {
@@ -131,8 +142,7 @@ function mountWeapon(
   };
 }
 
-function pointsAsBefore(weapon: HeldWeapon, a: Actor, raised: boolean): boolean {
-  const target = raised ? a.aimPoint : undefined;
+function pointsAsBefore(weapon: HeldWeapon, a: Actor, raised: boolean, target: Aim): boolean {
   return (
     weapon.x === a.x &&
     weapon.y === a.y &&
@@ -146,9 +156,8 @@ function pointsAsBefore(weapon: HeldWeapon, a: Actor, raised: boolean): boolean 
   );
 }
 
-function point({ T }: Units, weapon: HeldWeapon, a: Actor, raised: boolean): void {
+function point({ T }: Units, weapon: HeldWeapon, a: Actor, raised: boolean, target: Aim): void {
   const { pose } = weapon;
-  const target = raised ? a.aimPoint : undefined;
   pointWeapon(pose, a, target, T, weapon.kind, raised);
   weapon.cos = Math.cos(pose.heading);
   weapon.sin = Math.sin(pose.heading);
