@@ -1,0 +1,244 @@
+import type { GameBridge } from '../../../network/gameBridge';
+import { LOBBY_DIALOG } from '../../../network/session/lobbyDialog';
+import { OrvaneRiVoWire } from '../../../network/wire/wireModule';
+import { deviceStorage } from '../../../page/deviceStorage';
+import { closeDialogs, isOpen } from '../../../page/dialogs';
+import type { DirectGame } from '../../../page/handles/hostModules';
+import type { NetworkSessionApi } from '../../../page/handles/sessionHandles';
+import { newElement } from '../../../page/newElement';
+import { findElement } from '../../../page/pageElements';
+import { setText } from '../../../page/writeChanges';
+import { type DirectOwner, isAllowed } from '../directOwner';
+import { type Environment, pageEnvironment } from '../environment';
+import {
+  createDirectClient,
+  type DirectClientListener,
+  type DirectGameClient,
+} from '../game/directGameClient';
+import { createDirectProvider, type DirectPlayProvider } from '../provider/directProvider';
+import { createNearbyBridge } from '../provider/nearbyBridge';
+import { createResume } from '../resume/resumeHelper';
+import { directAppearance, directProfile, directSettings, isOccupied } from './directPreferences';
+import { nativeOwner } from './nativeOwner';
+import { createOfflineLobby, type OfflineLobby } from './offlineLobby';
+import { paintRoomVoice } from './roomVoiceButton';
+import { keepOwn, type OwnSession, patchSession } from './sessionPatch';
+
+export interface InstalledDirect {
+  client: DirectGameClient;
+  /** Leads the player to the rooms. */
+  open: NetworkSessionApi['open'];
+  owner: DirectOwner;
+  provider: DirectPlayProvider;
+}
+
+export interface InstallOptions {
+  owner: DirectOwner;
+  /** Where the files of direct play are; it ends with a slash. */
+  base: string;
+  environment?: Environment;
+}
+
+interface Installation extends Omit<InstalledDirect, 'open'> {
+  own: OwnSession;
+  bridge: GameBridge;
+  environment: Environment;
+  /** The page has no services to ask. */
+  offline: boolean;
+  lobby: OfflineLobby;
+  disposed: boolean;
+}
+
+const COVERING = ['offlineWorld', LOBBY_DIALOG, 'launchDialog', 'deploymentDialog', 'resultDialog'];
+/** Engines up to this one need another build of the battle. */
+const OLD_ENGINE = 84;
+
+/** The app calls it once the battle page stands. */
+export function installNative(base: string): InstalledDirect | null | undefined {
+  const app = globalThis.OrvaneAndroid;
+  const owner = nativeOwner(app);
+  if (!owner) return null;
+  app?.directPreference?.('true');
+  return install({ base, owner });
+}
+
+/** Attaches battles between devices to the battle page. Nothing happens on a page without one, or twice. */
+export function install({
+  owner,
+  base,
+  environment = pageEnvironment,
+}: InstallOptions): InstalledDirect | null | undefined {
+  const game = globalThis.OrvDirectGame as (DirectGame & { direct?: InstalledDirect }) | undefined;
+  const { api, bridge } = game ?? {};
+  if (!game || !api || !bridge) return undefined;
+  if (game.direct) return game.direct;
+  if (owner.info().available !== true) return null;
+
+  const styles = newElement('link', { rel: 'stylesheet', href: `${base}direct.css` });
+  document.head.append(styles);
+  const page = createInstallation(owner, base, environment, game, api, bridge as GameBridge);
+  const { client, provider, own, lobby } = page;
+  const open: NetworkSessionApi['open'] = (source, checked) => openRooms(page, source, checked);
+  patchSession(api, { game, client, own, open, hide: () => provider.setVisible(false) });
+  const stopListening = listen(page);
+  api.dispose = () => {
+    page.disposed = true;
+    provider.dispose();
+    lobby.dispose();
+    client.dispose();
+    page.nearby.dispose();
+    styles.remove();
+    stopListening();
+    own.dispose?.();
+  };
+  bindEntries(page, open);
+  game.direct = { client, open, owner, provider };
+  return game.direct;
+}
+
+function createInstallation(
+  owner: DirectOwner,
+  base: string,
+  environment: Environment,
+  game: DirectGame,
+  api: NetworkSessionApi,
+  bridge: GameBridge,
+): Installation & { nearby: ReturnType<typeof createNearbyBridge> } {
+  const own = keepOwn(api);
+  const offline = globalThis.OrvaneRiVoPlatform?.offline === true;
+  const occupied = () => isOccupied(own);
+  const nearby = owner.nearby ?? createNearbyBridge(globalThis.OrvaneAndroid, environment);
+  const resume = createResume();
+  const client: DirectGameClient = createDirectClient({
+    resume,
+    saveFailed: () => bridge.status('直连', '本机无法保存直连进度'),
+    bridge,
+    keys: game.keys ?? [],
+    wire: OrvaneRiVoWire,
+    rules: owner.info().rules,
+    environment,
+    appearance: () => directAppearance(bridge, offline),
+    permitted: () => isAllowed(owner.info()) && (client.active || !occupied()),
+    hmac: owner.hmac,
+    decodeFrames: true,
+    codecWorker: () => new Worker(`${base}codec.js`),
+    authorityWorker: () => new Worker(`${base}${authorityFile(navigator.userAgent)}`),
+    // As they were before: the members of today would close the room that is just beginning.
+    beforeStart() {
+      own.suspend?.(false);
+      own.leaveBattle?.();
+    },
+    prepareDisplay: () => bridge.prepareNetwork(),
+    listener: clientListener(bridge, offline, () => provider),
+  });
+  const provider = createDirectProvider({
+    resume,
+    client,
+    nearby,
+    owner,
+    profile: () => directProfile(bridge),
+    settings: () => directSettings(bridge, environment.crypto),
+    occupied,
+    environment,
+  });
+  const mountLobby = globalThis.OrvLegacyLobby?.mountLobby;
+  if (mountLobby) provider.mountLobby = mountLobby;
+  api.setDirect?.(provider);
+  const lobby = createOfflineLobby(bridge, client, provider);
+  return { client, owner, provider, own, bridge, environment, offline, lobby, nearby, disposed: false };
+}
+
+export function authorityFile(userAgent: string): string {
+  const version = /Chrom(?:e|ium)\/(\d+)\./.exec(userAgent)?.[1];
+  return version && Number(version) <= OLD_ENGINE ? 'authority-legacy.js' : 'authority.js';
+}
+
+function clientListener(
+  bridge: GameBridge,
+  offline: boolean,
+  provider: () => DirectPlayProvider,
+): DirectClientListener {
+  const showLatency = (text: string) => {
+    const readout = findElement('serverLatency');
+    if (readout) setText(readout, text);
+  };
+  return {
+    changed() {
+      provider().changed();
+      if (offline) paintRoomVoice(provider());
+    },
+    starting() {
+      try {
+        deviceStorage.setItem('orv.room.mode', globalThis.orvRoomMode ?? 'direct');
+      } catch {
+        // The next page then takes the usual mode.
+      }
+      provider().setVisible(false);
+      closeDialogs(...COVERING);
+    },
+    connected: () => showLatency('直连'),
+    latency: (ms) => showLatency(`直连 ${ms}ms`),
+    closed(reason) {
+      provider().changed();
+      if (reason !== 'Direct room closed') bridge.status('直连', `直连已断开：${reason}`);
+    },
+  };
+}
+
+async function openRooms(page: Installation, source?: string, checked?: unknown): Promise<void> {
+  const { provider, offline, lobby, own, owner, environment } = page;
+  if (page.disposed || environment.isHidden()) return;
+  const isWorld = source === 'world' && !offline;
+  globalThis.orvRoomMode = isWorld ? 'world' : 'direct';
+  provider.setWorld?.(isWorld);
+  environment.events.dispatchEvent(new Event('orv-room-source'));
+  if (offline) {
+    lobby.open(source, checked);
+  } else {
+    await own.open?.(source, checked);
+    provider.setVisible(isOpen(LOBBY_DIALOG));
+  }
+  if (source === 'direct' || !owner.refresh) return;
+  try {
+    await owner.refresh();
+    if (!isAllowed(owner.info())) provider.revoke();
+  } catch {
+    // What was allowed stays so until somebody says otherwise.
+  }
+}
+
+/** Whoever looks away closes his waiting room; a battle is saved and goes on. */
+function listen({ client, provider, environment }: Installation): () => void {
+  const pause = () => {
+    if (provider.getState().audio?.pending) return;
+    provider.stopVoice();
+    provider.setVisible(false);
+    if (client.active) client.checkpoint();
+    else client.leaveBattle();
+  };
+  const hidden = () => environment.isHidden() && pause();
+  const leave = () => client.leaveBattle();
+  const { events } = environment;
+  events.addEventListener('orvane-native-pause', pause);
+  events.addEventListener('pagehide', leave);
+  document.addEventListener('visibilitychange', hidden);
+  return () => {
+    events.removeEventListener('orvane-native-pause', pause);
+    events.removeEventListener('pagehide', leave);
+    document.removeEventListener('visibilitychange', hidden);
+  };
+}
+
+function bindEntries({ client, offline }: Installation, open: NetworkSessionApi['open']): void {
+  for (const id of ['networkEntry', 'returnLobby']) {
+    const button = findElement(id);
+    if (button) button.onclick = () => void open('world');
+  }
+  const chat = findElement('chatEntry');
+  const previous = chat?.onclick;
+  if (!chat) return;
+  chat.onclick = function (this: GlobalEventHandlers, event) {
+    if (client.active || offline) void open();
+    else previous?.call(this, event);
+  };
+}
