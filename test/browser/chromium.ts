@@ -11,9 +11,9 @@ export const BATTLE_PAGE = 'offline/game/index.html';
  * Without a graphics card the 3D view is drawn in software, which holds up everything else: only tests that are about
  * it ask for it. For all others the page keeps to the flat map.
  */
-export async function launchChromium({ threeD = false } = {}): Promise<Browser> {
+export async function launchChromium({ threeD = false, flags = [] as string[] } = {}): Promise<Browser> {
   if (!existsSync(PACKAGE)) throw new Error('There is no package to open: run `npm run build` first');
-  const args = [threeD ? '--enable-unsafe-swiftshader' : '--disable-3d-apis'];
+  const args = [threeD ? '--enable-unsafe-swiftshader' : '--disable-3d-apis', ...flags];
   return chromium.launch({ executablePath: findChromium(), args });
 }
 

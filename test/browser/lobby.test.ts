@@ -91,9 +91,15 @@ test('rooms of strangers run no code, keep to their place, and leave the others 
   await page.route('**/api/lobby/rooms', async (route) => {
     const answer = await route.fetch();
     const state = await answer.json();
+    const soon = new Date(Date.now() + 60_000);
+    const requests = [{ id: 'r"', room: 'x/..', name: '长'.repeat(500), slot: 3, expires_at: soon }];
     const strangers = HOSTILE_ROOMS.map(([, fields], index) => ({ id: `bad"] ${index}`, ...fields }));
-    await route.fulfill({ response: answer, json: { ...state, rooms: [...strangers, 5, ...state.rooms] } });
+    await route.fulfill({
+      response: answer,
+      json: { ...state, requests, rooms: [...strangers, 5, ...state.rooms] },
+    });
   });
+  await page.route('**/ping', (route) => route.fulfill({ json: { kind: 'lobby' } }));
   await enter(page);
   const cards = page.locator('.world-rooms .room-row');
   await expect.poll(() => cards.count(), SOON).toBeGreaterThan(HOSTILE_ROOMS.length);
@@ -103,6 +109,10 @@ test('rooms of strangers run no code, keep to their place, and leave the others 
     return [...tall, column.scrollWidth - column.clientWidth];
   });
   expect(crooked).toEqual([0]);
+  const vote = page.waitForRequest('**/rooms/x%2F../vote');
+  await page.click('[title="同意加入"]');
+  expect((await vote).postDataJSON()).toEqual({ id: 'r"', approve: true });
+
   await page.fill('.room-search', '阿华');
   await expect.poll(() => page.locator('.world-rooms .room-row:visible').count()).toBe(1);
   await page.click(`${roomOf('阿华')} [data-slot="4"]`);
@@ -147,5 +157,69 @@ test('a player arranges his trophies, and others look at them', async () => {
     expect(troubles).toEqual([]);
   } finally {
     await painter.close();
+  }
+});
+
+/** A microphone that beeps, and pages that may talk to each other on a machine without a network. */
+const BEEPING = [
+  '--use-fake-device-for-media-stream',
+  '--use-fake-ui-for-media-stream',
+  '--allow-loopback-in-peer-connection',
+  '--autoplay-policy=no-user-gesture-required',
+];
+
+/** The loudest that comes from a teammate within two seconds; 1 for a beep. */
+const loudness = (page: Page) =>
+  page.evaluate(async () => {
+    const audio = document.querySelector<HTMLAudioElement>('.lobby-audio audio');
+    if (!(audio?.srcObject instanceof MediaStream)) return 0;
+    const context = new AudioContext();
+    const analyser = context.createAnalyser();
+    context.createMediaStreamSource(audio.srcObject).connect(analyser);
+    const wave = new Float32Array(analyser.fftSize);
+    let most = 0;
+    for (let look = 0; look < 100; look++) {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      analyser.getFloatTimeDomainData(wave);
+      most = Math.max(most, ...wave);
+    }
+    await context.close();
+    return Math.round(most);
+  });
+
+test('teammates hear each other, whoever called and whenever he switched his microphone on', async () => {
+  const talker = await launchChromium({ flags: BEEPING });
+  try {
+    const device = { permissions: ['microphone'], viewport: { width: 1024, height: 640 } };
+    const address = `http://127.0.0.1:${port}/offline/game/`;
+    const pages: Page[] = [];
+    for (const name of ['左一', '左二']) {
+      const { page } = await openPage(talker, address, undefined, device);
+      await page.click('#launchDeployment');
+      await page.fill('#playerName', name);
+      await enter(page);
+      pages.push(page);
+    }
+    const [ann, ben] = pages;
+    await ben.click(`${roomOf('左一')} [data-slot="1"]`);
+    await expect.poll(() => text(ann, `${home} .left-team`), SOON).toContain('左二');
+    const speak = (page: Page) => page.click('.voice-tools .panel-microphone');
+    await speak(ann);
+    await speak(ben);
+    await expect.poll(() => loudness(ben), SOON).toBe(1);
+    await speak(ben);
+    await speak(ann);
+    await expect.poll(() => loudness(ben), SOON).toBe(0);
+    for (const [speaker, listener] of [
+      [ann, ben],
+      [ben, ann],
+    ]) {
+      await speak(speaker);
+      await expect.poll(() => loudness(listener), SOON).toBe(1);
+    }
+    await ben.click(`${roomOf('左一')} [data-slot="4"]`);
+    await expect.poll(() => ann.locator('.lobby-audio audio').count(), SOON).toBe(0);
+  } finally {
+    await talker.close();
   }
 });

@@ -63,7 +63,7 @@ function requestMarkup({ id, room, name, slot }: JoinRequest): Markup {
       title="${title}" aria-label="${title}">${icon(approve ? 'check' : 'x')}</button>`;
   return markup`
     <section class="join-request" data-request="${id}">
-      <span>${nameMarkup(name)}申请加入${slot < 3 ? '左方' : '右方'}</span>
+      <p>${nameMarkup(name)}<span>申请加入${slot < 3 ? '左方' : '右方'}</span></p>
       ${[button('同意加入', true), button('拒绝加入', false)]}
     </section>`;
 }
