@@ -1,6 +1,5 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { advance } from '../battle/match/battleStep';
-import { endDelegation } from '../battle/officers/delegation';
 import { type Checkpoint, restoreCheckpoint } from '../battle/state/checkpoint';
 import { askForGoals } from '../page/deploymentCue';
 import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
@@ -10,6 +9,7 @@ import type { BattleState } from '../records/battleTypes';
 import { activateBattle, rejoinDrill } from './activateBattle';
 import { hostList } from './hosting/hostedBattles';
 import { switchHost } from './hosting/switchHostedBattle';
+import { takeBack } from './hosting/takeBack';
 import { updateUI } from './hud/hudPass';
 import { readSolo, type SoloResumeRecord, saveError } from './localSave';
 import { renderNetworkOpening } from './openingCue';
@@ -62,8 +62,8 @@ function replaceShown(page: BattlePage, saved: SoloResumeRecord): boolean {
   const shown = page.state;
   try {
     const battle = rebuild(page, saved);
-    endDelegation(battle);
     showBattle(page, battle);
+    takeBack(page);
   } catch (error) {
     console.warn('The saved battle can not be restored:', error);
     if (page.state !== shown) showBattle(page, shown);

@@ -1,6 +1,4 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
-import { endDelegation } from '../../battle/officers/delegation';
-import { formationUI } from '../../map/commands/commandPanel';
 import { closeDialogs, showDialog } from '../../page/dialogs';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
@@ -16,6 +14,7 @@ import { pressedHost, renderDelegated } from './hostedLists';
 import { onHostMatchAction, onReplaceHosted, prepareHost, returnHosted, saveHostedSolo } from './roomHosting';
 import { Scheduler } from './scheduler';
 import { endHost, switchHost } from './switchHostedBattle';
+import { takeBack } from './takeBack';
 
 const BUTTONS: Readonly<Record<string, (page: BattlePage) => void>> = {
   hostGame: openHostMenu,
@@ -84,8 +83,7 @@ function openHostMenu(page: BattlePage): void {
 
 function toggleHost(page: BattlePage): void {
   if (page.state.delegated) {
-    endDelegation(page.state);
-    formationUI(page);
+    takeBack(page);
     renderDelegated(page);
   } else {
     prepareHost(page);

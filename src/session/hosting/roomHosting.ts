@@ -1,4 +1,4 @@
-import { delegate, endDelegation } from '../../battle/officers/delegation';
+import { delegate } from '../../battle/officers/delegation';
 import { cancelInput } from '../../battle/orders/selection';
 import { applyPersonalCurrent } from '../../map/orders/personalLoadout';
 import { openDialogs } from '../../page/dialogs';
@@ -12,6 +12,7 @@ import { writeSolo } from '../localSave';
 import { finishDeparture } from '../matchToken';
 import { pause } from '../pauseBattle';
 import { renderDelegated } from './hostedLists';
+import { takeBack } from './takeBack';
 
 /** "保留战局": the player goes to the room, and his officers fight on. */
 export function onHostMatchAction(page: BattlePage): void {
@@ -52,7 +53,7 @@ export function returnHosted(page: BattlePage): boolean {
   if (!kept || state.isReplay || state.phase === 'deployment' || state.phase === 'closed') return false;
   for (const dialog of openDialogs()) dialog.close();
   page.hosting?.take(state);
-  endDelegation(state);
+  takeBack(page);
   rejoinDrill(page);
   if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
   activateBattle(page);

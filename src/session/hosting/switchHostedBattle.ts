@@ -1,5 +1,3 @@
-import { endDelegation } from '../../battle/officers/delegation';
-import { formationUI } from '../../map/commands/commandPanel';
 import { closeDialogs } from '../../page/dialogs';
 import { isServerBattle, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
@@ -14,6 +12,7 @@ import { resetMatch } from '../resetBattle';
 import { showBattle } from '../showBattle';
 import { hostList, isFought, isHandedOver } from './hostedBattles';
 import { renderDelegated } from './hostedLists';
+import { takeBack } from './takeBack';
 
 const QUESTION = '丢弃本局并切换战局？战绩会保留。';
 
@@ -32,9 +31,9 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
   }
   releaseCurrent(page);
   page.hosting.take(match);
-  if (takeover) endDelegation(match);
   page.historyUI?.archive.resume(match);
   showBattle(page, match);
+  if (takeover) takeBack(page);
   rejoinDrill(page);
   closeDialogs(
     'launchDialog',
@@ -64,10 +63,9 @@ export function endHost(page: BattlePage, match: BattleState): void {
 }
 
 function stayWithBattle(page: BattlePage, takeover: boolean): void {
-  if (takeover) endDelegation(page.state);
+  if (takeover) takeBack(page);
   rejoinDrill(page);
   closeDialogs('delegatedDialog', 'hostDialog');
-  formationUI(page);
   renderDelegated(page);
   if (page.battleQuiet) activateBattle(page);
   pause(page, false);
