@@ -33,8 +33,9 @@ export interface DirectGame {
   ): { kind: string } & Record<string, unknown>;
 }
 
+/** The page's way to whatever shows or serves it. */
 export interface HostIntegration {
-  /** The player has chosen to play without the platform. */
+  /** There is no service to ask: the player has chosen so, or the page was opened from a folder. */
   readonly offline?: boolean;
   /** A program of this machine serves the page. */
   readonly nativeWindows?: boolean;
@@ -42,7 +43,8 @@ export interface HostIntegration {
   /** In place of a session: entries to other players lead to a panel that says why there are none. */
   mountOffline?(bridge: unknown): Partial<NetworkSessionApi>;
   /** Whether the player may go to the rooms now. `current`: whether he still wants to. */
-  beforeWorld?(current: () => boolean): Promise<boolean>;
+  beforeWorld?(current?: () => boolean, quiet?: boolean): Promise<boolean>;
+  /** Where the way to the rooms leads now. */
   checkLobby?(...question: unknown[]): unknown;
   openOfflinePanel?(reason?: string): void;
   updateGame?(): void;
@@ -52,31 +54,9 @@ export interface HostIntegration {
   stopLaunchIntro(): void;
   returnPlatform(): void;
   exitPlatform(): void;
-  bindLaunchWorld(open: (source: string, checked?: unknown) => void): void;
+  /** `open` leads to the rooms, and is done when they are there. */
+  bindLaunchWorld(open: (source: string, checked?: unknown) => unknown): void;
   bindPanelSwipe(): void;
-}
-
-export interface AndroidHost {
-  deviceLabel?(): string;
-  updateGame?(): void;
-  /** As JSON text: the pixels that the app's bars leave free. */
-  viewport?(): string;
-  setGameOrientation?(orientation: 'landscape' | 'portrait'): void;
-  longPressFeedback?(): void;
-  replayRequest?(ticket: string, request: string): boolean;
-  /** Texts of the platform accounts: answers what is stored, or stores a text and answers nothing if it can't. */
-  accountRecord?(key: string, text: string | null): unknown;
-  /** As JSON text: the login that the player chose in the launcher. Each is handed out once. */
-  consumeAccount?(): string | null;
-  /** Puts a name into the launcher's list of accounts, in the place of a former one. */
-  replaceName?(name: string, previous: string): void;
-  rememberName?(name: string): void;
-}
-
-/** An embedding shell that turns and fills its screen by itself. */
-export interface ScreenHost {
-  toggleFullscreen?(): void | Promise<void>;
-  setOrientation?(orientation: 'landscape' | 'portrait'): void;
 }
 
 declare global {
@@ -97,18 +77,18 @@ declare global {
         flushAccount?(): unknown;
         accountPanel?(): unknown;
         /** The account of this page. */
-        getAccount?(): { currentMatch: { key: string } | null; career: { rank: number } };
+        getAccount?(): {
+          currentMatch: { key: string } | null;
+          career: { rank: number };
+          /** He plays with a faction that he made himself. */
+          useFaction?: boolean;
+        };
       }
     | undefined;
   var OrvDirectGame: DirectGame | undefined;
   var OrvLegacyLobby: LobbyModule | undefined;
   var OrvLegacySpace: SpaceModule | undefined;
   var OrvCareer: { show(tab: 'medal'): void } | undefined;
-  var OrvaneAndroid: AndroidHost | undefined;
-  var OrvScreenHost: ScreenHost | undefined;
-  /** Plays an advert to its end; the account service pays for it. */
-  var OrvRewardedAds: { show(unit: unknown, claim: unknown): Promise<unknown> } | undefined;
-  var OrvTerminalReplay: boolean | undefined;
   /** The live readouts; on unless it is exactly false. */
   var OrvaneRiVoTelemetryEnabled: boolean | undefined;
   /** The battle on display goes on under the computer while the player is in a room. */

@@ -1,0 +1,81 @@
+import type { GameBridge } from '../network/gameBridge';
+import type { NetworkSessionApi } from '../page/handles/sessionHandles';
+import { iconButton } from '../page/iconButton';
+import { findElement } from '../page/pageElements';
+import { takeDeployment } from './deploymentHandover';
+import { goOnline } from './leaveGame';
+import { interestBlock, NO_NOTICES, openOfflinePanel } from './offlinePanel';
+import type { PlatformPage } from './platformPage';
+import { openCounter } from './wishCounter';
+
+const ENTRIES = ['networkEntry', 'worldBattleButton', 'returnLobby', 'chatEntry'];
+const NO_SERVER = '服务器暂未连接，可返回战前进行单机游戏';
+
+/** The battle page stands: it gets the choices that another page has left, and the counters run. */
+export function mountInfo(platform: PlatformPage, bridge: GameBridge): void {
+  platform.bridge = bridge;
+  takeDeployment(platform);
+  document.body.classList.toggle('orv-offline', platform.modes.offline);
+  void openCounter(platform);
+}
+
+/** In the place of a session: whatever leads to other players says why there are none. */
+export function mountOffline(platform: PlatformPage, bridge: GameBridge): Partial<NetworkSessionApi> {
+  mountInfo(platform, bridge);
+  showRooms(platform);
+  for (const id of ENTRIES) press(id, () => openOfflinePanel(platform));
+  write('networkEntryText', '世界之战');
+  write('serverLatency', '单机');
+  if (!platform.modes.fromFolder) {
+    press('updateGame', () => goOnline(platform, false));
+    findElement('updateGame')?.removeAttribute('hidden');
+  }
+  addVoiceButton();
+  return {
+    active: false,
+    ready: false,
+    getState: () => ({ status: 'offline' }),
+    open: () => openOfflinePanel(platform, NO_SERVER),
+    send: () => false,
+    clearSignal: () => false,
+    order: () => ({ kind: 'ignored' }),
+    getTraffic: () => ({ uploadBytesPerSecond: 0, downloadBytesPerSecond: 0, bufferedBytes: 0 }),
+    getPlayer: () => null,
+    tick() {},
+    syncDeployment() {},
+    leaveBattle() {},
+    dispose: () => findElement('offlineWorld')?.remove(),
+  };
+}
+
+function showRooms(platform: PlatformPage): void {
+  const rooms = findElement('deploymentRooms');
+  if (rooms?.dataset.messagesOnly !== undefined) rooms.textContent = '暂无房间消息';
+  else if (rooms) {
+    rooms.classList.add('orv-offline-room');
+    rooms.replaceChildren(interestBlock(platform));
+  }
+  const notices = findElement('deploymentDialog')?.querySelector<HTMLElement>('.panel-messages');
+  if (notices) notices.onclick = () => openOfflinePanel(platform, NO_NOTICES);
+}
+
+function addVoiceButton(): void {
+  if (findElement('teamVoiceButton')) return;
+  const button = iconButton({ id: 'teamVoiceButton', icon: 'mic-off', title: '单机 · 语音未开启' });
+  button.classList.add('icon-only');
+  button.disabled = true;
+  button.setAttribute('aria-pressed', 'false');
+  findElement('soundToggle')?.before(button);
+}
+
+function press(id: string, action: () => void): void {
+  const button = findElement(id);
+  if (!(button instanceof HTMLButtonElement)) return;
+  button.disabled = false;
+  button.onclick = action;
+}
+
+function write(id: string, text: string): void {
+  const place = findElement(id);
+  if (place) place.textContent = text;
+}
