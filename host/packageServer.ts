@@ -2,6 +2,7 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join, resolve } from 'node:path';
 import { answerRoute } from './answerRoute';
+import { sendBattlePage } from './battlePage';
 import { openTables } from './keptTables';
 import { openLobby } from './lobby/roomsRoute';
 import { isOwnRequest } from './ownRequests';
@@ -40,7 +41,8 @@ export function createPackageServer(
       }
       // A page brings the cookie along, so that all its requests come from the same player.
       if (/(\/|\.html)$/.test(address)) playerOf(tables, request, response);
-      sendPackageFile(root, request, response);
+      const isSent = request.method === 'GET' && sendBattlePage(root, address, response);
+      if (!isSent) sendPackageFile(root, request, response);
     });
   });
   const sockets = createSocketRoutes(lobby);

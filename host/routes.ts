@@ -3,6 +3,7 @@ import type { KeptTables } from './keptTables';
 import { lobbyRoutes, lobbySockets } from './lobby/lobbyRoutes';
 import type { Lobby } from './lobby/roomsRoute';
 import { createLoginIntentRoute, type LoginIntents } from './loginIntentRoute';
+import { createNearbyRoute } from './nearbyRoute';
 import { createReplayRoute } from './replayRoute';
 import type { Route, SocketRoute } from './route';
 import { SOCKETS } from './world/tickets';
@@ -14,6 +15,7 @@ export function createRoutes(tables: KeptTables, lobby: Lobby): ReadonlyMap<stri
     ['/api/terminal/replay', createReplayRoute()],
     ['/api/lobby/account', createAccountRoute(tables)],
     ...lobbyRoutes(tables, lobby),
+    ['/api/nearby', createNearbyRoute()],
     ['/api/offline/account-intent', createLoginIntentRoute(intents)],
   ]);
 }

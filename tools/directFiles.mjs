@@ -4,25 +4,33 @@ import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { resolve, sep } from 'node:path';
 import { build } from 'vite';
 
-// Each becomes one classic script, which a worker can load.
-const WORKERS = [
-  { source: 'direct/authority.ts', name: 'authority.js', target: 'chrome85' },
-  { source: 'direct/authority.ts', name: 'authority-legacy.js', target: 'chrome61' },
-];
-
 /** Only pages load by themselves what a designer has changed and what older engines lack. */
 const BANNER = [
   'if (!Object.hasOwn || ![].at || ![].findLast) importScripts("../offline/game/vendor/standard-library.js");',
   'try { importScripts("../offline/game/orvane-rivo-defaults.js"); } catch (error) {}',
 ].join('\n');
 
+// Workers load classic scripts; the client is a module, whose exports the host of the page calls.
+const FILES = [
+  { source: 'direct/authority.ts', name: 'authority.js', target: 'chrome85', format: 'iife', banner: BANNER },
+  {
+    source: 'direct/authority.ts',
+    name: 'authority-legacy.js',
+    target: 'chrome61',
+    format: 'iife',
+    banner: BANNER,
+  },
+  { source: 'direct/codec.ts', name: 'codec.js', target: 'chrome85', format: 'iife' },
+  { source: 'direct/client.ts', name: 'client.js', target: 'chrome85', format: 'es' },
+];
+
 /** `draft`: the folder of the package that is being built. */
 export async function writeDirectFiles(root, draft) {
   const rules = buildIdentity(root);
   const outDir = resolve(draft, 'direct');
-  for (const worker of WORKERS) await bundleWorker(root, outDir, worker, rules);
+  for (const file of FILES) await bundle(root, outDir, file, rules);
   const files = Object.fromEntries(
-    WORKERS.map(({ name }) => {
+    FILES.map(({ name }) => {
       const bytes = readFileSync(resolve(outDir, name));
       return [name, { size: bytes.length, sha256: digestOf(bytes) }];
     }),
@@ -60,7 +68,7 @@ function digestOf(content) {
   return createHash('sha256').update(content).digest('hex');
 }
 
-function bundleWorker(root, outDir, { source, name, target }, rules) {
+function bundle(root, outDir, { source, name, target, format, banner }, rules) {
   return build({
     root,
     configFile: false,
@@ -74,7 +82,8 @@ function bundleWorker(root, outDir, { source, name, target }, rules) {
       chunkSizeWarningLimit: 8000,
       rolldownOptions: {
         input: resolve(root, 'pages', source),
-        output: { format: 'iife', entryFileNames: name, banner: BANNER },
+        preserveEntrySignatures: 'strict',
+        output: { format, entryFileNames: name, banner },
       },
     },
   });

@@ -1,0 +1,108 @@
+import { fieldsOf } from '../src/rules/loadout/outsideRecord';
+import { jsonOf, Refusal, type Route } from './route';
+
+/** A page that looks for others, and the room that it may have open. */
+interface Device {
+  seenAt: number;
+  offer: string;
+  /** Shown to others as it has sent it: pages check what they show. */
+  room: ({ id: string } & Record<string, unknown>) | null;
+  /** Somebody has the offer. A second one would find nobody behind it. */
+  isTaken: boolean;
+  answers: string[];
+}
+
+type Fields = Readonly<Record<string, unknown>>;
+
+/** ms after which a page that says nothing is gone. */
+const SILENCE = 5000;
+const MOST_DEVICES = 100;
+const GONE = '房间已关闭或已有人加入，请重新选择';
+
+/** Lets the pages of this machine find each other, as an app does with devices around it. */
+export function createNearbyRoute(now: () => number = Date.now): Route {
+  const devices = new Map<string, Device>();
+
+  const deviceOf = (page: string): Device => {
+    const known = devices.get(page);
+    if (!known && devices.size >= MOST_DEVICES) throw new Refusal(429, '附近设备过多');
+    const device = known ?? { seenAt: 0, offer: '', room: null, isTaken: false, answers: [] };
+    device.seenAt = now();
+    devices.set(page, device);
+    return device;
+  };
+  const hostOf = (page: unknown): Device => {
+    const host = typeof page === 'string' ? devices.get(page) : undefined;
+    if (!host?.room) throw new Refusal(404, GONE);
+    return host;
+  };
+  const actions = new Map<unknown, (page: string, given: Fields) => object>([
+    [
+      'start',
+      (page, { offer, summary }) => {
+        const device = deviceOf(page);
+        // The same offer may come again, because somebody has changed his seat.
+        const isTaken = device.isTaken && offer === device.offer;
+        const room = typeof offer === 'string' ? roomOf(offer, summary) : null;
+        Object.assign(device, { offer: room ? offer : '', room, isTaken });
+        return { descriptor: room };
+      },
+    ],
+    [
+      'stop',
+      (page) => {
+        devices.delete(page);
+        return {};
+      },
+    ],
+    [
+      'look',
+      (page) => {
+        const device = deviceOf(page);
+        const others = [...devices].filter(([name, { room, isTaken }]) => name !== page && room && !isTaken);
+        return { rooms: others.map(([, { room }]) => room), answers: device.answers.splice(0) };
+      },
+    ],
+    [
+      'join',
+      (page, { target }) => {
+        const { id } = fieldsOf(target);
+        const [exchange] = [...devices].find(([name, { room }]) => name !== page && room?.id === id) ?? [];
+        const host = hostOf(exchange);
+        if (host.isTaken) throw new Refusal(409, GONE);
+        host.isTaken = true;
+        return { offer: host.offer, exchange };
+      },
+    ],
+    [
+      'answer',
+      (_page, { exchange, answer }) => {
+        if (typeof answer !== 'string') throw new Refusal(400);
+        hostOf(exchange).answers.push(answer);
+        return {};
+      },
+    ],
+  ]);
+  return {
+    methods: ['POST'],
+    limit: 256 * 1024,
+    answer(call) {
+      for (const [page, { seenAt }] of devices) if (now() - seenAt > SILENCE) devices.delete(page);
+      const given = fieldsOf(jsonOf(call));
+      const action = actions.get(given.op);
+      if (!action || typeof given.page !== 'string' || given.page.length > 64) throw new Refusal(400);
+      return { json: action(given.page, given) };
+    },
+  };
+}
+
+/** The offer says which room it is about, and which build its host has. */
+function roomOf(offer: string, summary: unknown): Device['room'] {
+  const { positions, profile, settings } = fieldsOf(summary);
+  try {
+    const { room, rules } = fieldsOf(JSON.parse(offer));
+    return typeof room === 'string' ? { id: room, rules, positions, profile, settings } : null;
+  } catch {
+    throw new Refusal(400);
+  }
+}
