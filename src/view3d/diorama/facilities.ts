@@ -8,13 +8,12 @@ import type { FacilityModel } from '../scene/sceneRecords';
 import { updateGroundShadows } from './blobShadows';
 import { building } from './buildings';
 import { dressModel } from './modelDress';
+import { charBuilding, isRuined } from './ruins';
 
 /** Above the ground. */
 const FLOOR = 2;
 /** What doesn't stand lies flat: a site that is not built yet, or rubble. */
 const FLATTENED = 0.22;
-/** Battle seconds of a finale after which nothing is left of the barracks, whatever its reason. */
-const RUINED_AFTER = 10;
 
 /** Shows barracks and laboratories as the battle has them now. */
 export function updateFacilities(scene: Scene, state: BattleState, observed: Visible): void {
@@ -23,12 +22,15 @@ export function updateFacilities(scene: Scene, state: BattleState, observed: Vis
   for (const base of state.bases) {
     const model = facilityModel(scene, `base-${base.team}`, base, false);
     const visible = fogOwn(state, base) || observed(base);
-    if (place(scene, model, base, visible, !isRuined(base, state))) changed = true;
+    const ruined = isRuined(base, state);
+    if (place(scene, model, base, visible, !ruined)) changed = true;
+    charBuilding(model, ruined);
   }
   for (const lab of state.research) {
     const model = facilityModel(scene, `lab-${lab.id}`, lab, true);
     const visible = fogOwn(state, lab) || observed(lab);
     if (place(scene, model, lab, visible, lab.status === 'researching')) changed = true;
+    charBuilding(model, lab.status === 'destroyed');
     aimBatteries(scene, model, lab);
   }
   if (changed && scene.renderer) scene.renderer.shadowMap.needsUpdate = true;
@@ -48,11 +50,6 @@ function facilityModel(scene: Scene, key: string, { team }: Base | Lab, lab: boo
   scene.facilities.set(key, model);
   scene.scene.add(model);
   return model;
-}
-
-function isRuined(base: Base, { finale }: BattleState): boolean {
-  if (finale?.baseId !== base.id) return false;
-  return finale.reason === 'barracks_destroyed' || (finale.age ?? 0) >= RUINED_AFTER;
 }
 
 /** Answers whether it looks different from before. */

@@ -2,6 +2,7 @@ import type { Visible } from '../../page/handles/visible';
 import { fogOwn } from '../../page/presentation/fogViews';
 import type { Base, BattleState, Lab } from '../../records/battleTypes';
 import { type DefenseGun, sample } from '../../view/defenseGuns';
+import { isRuined } from '../diorama/ruins';
 import { add } from './addPart';
 import { isInView, WIDE_MARGIN } from './sight';
 import { type Eye, streak } from './tracers';
@@ -13,6 +14,7 @@ export function drawDefenseGuns(units: Units, s: BattleState, observed: Visible,
   for (const { base } of sample(s, units.T)) {
     if (base === site) continue;
     site = base;
+    if (isRuined(site, s)) continue;
     const seen = isInView(units, site, WIDE_MARGIN) && (fogOwn(s, site) || observed(site));
     if (seen) drawBaseDefense(units, s, site, eye);
   }

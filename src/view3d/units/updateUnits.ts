@@ -5,6 +5,7 @@ import type { Camera } from '../../view/camera/camera';
 import { drawDefenseGuns } from './defenseGunModels';
 import { drawActor } from './drawActor';
 import { drawEffects } from './effectEvents';
+import { drawFallenBarracks } from './fallenBarracks';
 import { isMotor } from './figure';
 import { drawFinaleCharges } from './finaleCharges';
 import { drawGroundShadow } from './groundShadow';
@@ -36,6 +37,7 @@ export function updateUnits(units: Units, s: BattleState, observed: Visible, cam
     drawSeen(units, lab.engineer, lab, s, observed);
   }
   drawWrecks(units, s, observed);
+  drawFallenBarracks(units, s, observed);
   drawEffects(units, s, observed);
   drawShots(units, s, observed, camera);
   drawTargetBeams(units, s, observed, camera);
