@@ -14,8 +14,8 @@ export function terrainMarkup(
   groundOnly = false,
 ): string {
   const copy = svg.cloneNode(true) as SVGSVGElement;
-  copy.style.visibility = 'visible';
-  copy.style.display = 'block';
+  // The page gives the map attributes in an order of its own. The same ground must be the same text.
+  for (const name of copy.getAttributeNames()) copy.removeAttribute(name);
   copy.setAttribute('xmlns', 'http://www.w3.org/2000/svg');
   copy.setAttribute('width', String(WIDTH));
   copy.setAttribute('height', String(Math.round((WIDTH * terrain.HEIGHT) / terrain.WIDTH)));

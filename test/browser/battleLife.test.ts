@@ -22,7 +22,9 @@ test('a battle starts with one click, steps with the clock on the wall, and stan
   expect(after - before).toBeLessThan(2.5);
   await page.click('#pauseButton');
   const paused = await elapsed();
-  await page.waitForTimeout(300);
+  await page.mouse.move(1100, 30);
+  // What a tap has brought up fades for a while.
+  await expect.poll(() => page.evaluate(writes), { timeout: 20_000 }).toEqual([]);
   expect(await elapsed()).toBe(paused);
   expect(troubles).toEqual([]);
 });
@@ -76,8 +78,9 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   await page.waitForTimeout(1000);
   const left = await elapsed();
   await page.reload();
-  await page.click('#launchDeployment');
-  await page.click('#resumeSolo');
+  // It is the first thing that the next start offers.
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('launchResume');
+  await page.keyboard.press('Enter');
   await expect.poll(() => phase(page)).toBe('running');
   expect(await openDialogs(page)).toEqual([]);
   // Not a moment is lost, though the last save of the old page came while it was closing.
@@ -92,6 +95,24 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   expect(await page.isVisible('#resumeSolo')).toBe(false);
   expect(troubles).toEqual([]);
 });
+
+/** Names what the page writes to within a second, apart from its own speed. */
+async function writes(): Promise<string[]> {
+  const written = new Set<string>();
+  const observer = new MutationObserver((records) => {
+    for (const { target, attributeName } of records) {
+      const element = target instanceof Element ? target : target.parentElement;
+      if (element && element.id !== 'cpuValue' && element.id !== 'fpsValue') {
+        written.add(`${element.tagName} ${element.id} ${attributeName}`);
+      }
+    }
+  });
+  const everything = { subtree: true, attributes: true, childList: true, characterData: true };
+  observer.observe(document.documentElement, everything);
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  observer.disconnect();
+  return [...written];
+}
 
 function elapsed(): Promise<number> {
   return page.evaluate(() => orvaneRiVoDesign?.getState().elapsed ?? 0);

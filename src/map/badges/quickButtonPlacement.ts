@@ -1,7 +1,7 @@
 import { cancelInput, chooseFormation } from '../../battle/orders/selection';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
-import { setText } from '../../page/writeChanges';
+import { hide, setText } from '../../page/writeChanges';
 import { clamp } from '../../rules/clamp';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
@@ -35,8 +35,8 @@ export function positionQuickDefend(page: BattlePage): void {
   }
   const officer = state.formations.find((formation) => formation.id === id)?.officerId;
   const [quickOfficer, quickDefend] = [element('quickOfficer'), element('quickDefend')];
-  quickOfficer.hidden = !open;
-  quickDefend.hidden = !open || Boolean(officer);
+  hide(quickOfficer, !open);
+  hide(quickDefend, !open || Boolean(officer));
   if (!open) return;
 
   setText(quickOfficer, officer ? '接管' : '副官');

@@ -2,6 +2,8 @@ import { cameraReadouts } from '../../map/view/cameraReadouts';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { setText } from '../../page/writeChanges';
+import type { Point } from '../../records/battleTypes';
+import type { Camera } from '../../view/camera/camera';
 import { adaptResolution, warnOfStutter } from './adaptiveQuality';
 import { liveEffects, visibleUnits } from './visibleCounts';
 
@@ -33,12 +35,18 @@ export function installTelemetrySwitch(page: BattlePage): void {
   });
 }
 
+/** Where the camera is on the map. On the flat one nothing puts the lens in its place: it hangs over the middle. */
+function eye(camera: Camera): Point {
+  camera.matrix();
+  const { x, y } = camera.lens.position;
+  return camera.overview ? camera : { x, y: -y };
+}
+
 function readouts(page: BattlePage): Record<string, string> {
   const { camera, telemetry, audio } = page;
   const { fps, cpuMs, gpuMs } = telemetry.value;
   const gpu = gpuMs === null ? '计时不可用' : `${gpuMs.toFixed(1)}ms`;
-  camera.matrix();
-  const { x, y } = camera.lens.position;
+  const { x, y } = eye(camera);
   return {
     fpsValue: `FPS ${fps}`,
     cpuValue: `CPU ${cpuMs.toFixed(1)}ms`,
@@ -46,6 +54,6 @@ function readouts(page: BattlePage): Record<string, string> {
     visibleUnits: `可见单位 ${visibleUnits(page)}`,
     visibleEffects: `实时特效 ${liveEffects(page)}`,
     soundEvents: `声音事件 ${audio?.activeCount() ?? 0}`,
-    coordinateMetrics: `坐标 ${Math.round(x)},${Math.round(-y)}`,
+    coordinateMetrics: `坐标 ${Math.round(x)},${Math.round(y)}`,
   };
 }

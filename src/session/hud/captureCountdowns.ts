@@ -39,7 +39,7 @@ export function updateCaptureCountdowns(page: BattlePage): void {
     if (!row) continue;
     hide(row, !reading);
     if (reading) drawRow(row, base, reading);
-    else row.classList.remove('minimized');
+    else if (row.classList.contains('minimized')) row.classList.remove('minimized');
     shown ||= reading !== null;
   }
   if (shown) placeColumn();

@@ -5,9 +5,10 @@ import { disable, setAttr } from '../../page/writeChanges';
 import { isCommanded } from '../../rules/commandedBattle';
 import { drawGunButton, drawReconButton } from './ordnanceButtons';
 
+/** Rockets and scouts also depend on their stock: `ordnanceButtons` says all about them. */
 const COMMANDS =
-  '#commands [data-command], #commands [data-action], #countButtons [data-count], ' +
-  '#mobileFormationCounts [data-count]';
+  '#commands [data-command], #commands [data-action]:not([data-option="火箭炮"]):not([data-option="侦察"]), ' +
+  '#countButtons [data-count], #mobileFormationCounts [data-count]';
 const SHAPES = '#commands [data-march-shape]';
 const OFFICERS = ['officerDistribution', 'officerRecall'];
 
