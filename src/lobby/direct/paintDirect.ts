@@ -4,8 +4,8 @@ import { isResting, type Lobby, type WorldConnection } from '../lobby';
 import type { DirectCard, WorldRoom } from '../lobbyTypes';
 import { type Markup, markup, setMarkup } from '../markup';
 import { cardRooms } from '../outside/cardRoom';
+import { cardOf, dropCards, updateHome } from '../rooms/cards';
 import { fitCountries } from '../rooms/countryBar';
-import { newCard, updateHome } from '../rooms/homeSlot';
 import { roomMarkup } from '../rooms/roomCard';
 import { paintMicrophone, type VoiceToolbar } from '../voice/voiceToolbar';
 import { directRoomActions, directRoomMarkup } from './directCard';
@@ -136,15 +136,10 @@ function paintDeviceCards(
   rooms: readonly DirectCard[],
   sought: string,
 ): void {
-  for (const [id, card] of directCards) {
-    if (rooms.some((room) => room.id === id)) continue;
-    card.remove();
-    directCards.delete(id);
-  }
+  dropCards(directCards, rooms);
   for (const room of rooms) {
-    const card = directCards.get(room.id) ?? newCard('room-row direct-room-row');
+    const card = cardOf(directCards, room.id, 'room-row direct-room-row');
     card.dataset.directRoom = room.id;
-    directCards.set(room.id, card);
     setMarkup(card, directRoomMarkup(lobby, room));
     hide(card, ![room.name, room.host?.name ?? ''].some((text) => contains(text, sought)));
   }

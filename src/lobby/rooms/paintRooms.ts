@@ -6,8 +6,8 @@ import type { WorldRoom } from '../lobbyTypes';
 import { type Markup, markup, setMarkup } from '../markup';
 import { worldOrder } from '../session/render';
 import type { VoiceToolbar } from '../voice/voiceToolbar';
+import { cardOf, dropCards, updateHome } from './cards';
 import { countryOptions } from './countryBar';
-import { newCard, updateHome } from './homeSlot';
 import { friendRequests, relationPriority, STRANGERS } from './relations';
 import { roomMarkup } from './roomCard';
 
@@ -33,16 +33,10 @@ export function paintRooms(lobby: Lobby, frame: LobbyFrame, toolbar: VoiceToolba
 }
 
 function paintCards(lobby: Lobby, { cards }: LobbyFrame, rooms: readonly WorldRoom[]): void {
-  const shown = new Set(rooms.map(({ id }) => id));
-  for (const [id, card] of cards) {
-    if (shown.has(id)) continue;
-    card.remove();
-    cards.delete(id);
-  }
+  dropCards(cards, rooms);
   for (const room of rooms) {
-    const card = cards.get(room.id) ?? newCard('room-row');
+    const card = cardOf(cards, room.id, 'room-row');
     card.dataset.id = room.id;
-    cards.set(room.id, card);
     setMarkup(card, roomMarkup(lobby, room));
   }
 }
