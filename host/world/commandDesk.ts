@@ -33,13 +33,22 @@ export function openCommandDesk(battle: BattleSession): CommandDesk {
       reply({ type: 'battle.ack', sequence });
       // One that was under way when the battle ended has nothing left to do.
       if (!isNew || battle.getResult()) return;
-      try {
-        battle.onCommand(player, { ...command, sequence: battle.lastSequence(player) + 1 });
-      } catch (error) {
-        reply({ type: 'battle.notice', message: reasonOf(error) });
-      }
+      const refusal = carryOut(battle, player, command);
+      if (refusal) reply({ type: 'battle.notice', message: refusal });
     },
   };
+}
+
+/** Answers what the player should read when it can't be done. */
+function carryOut(battle: BattleSession, player: string, command: SeatCommand): string | null {
+  // Every page offers it, and no shared battle knows it.
+  if (command.command === 'reinforce') return '联机战局不能重新分配兵力';
+  try {
+    battle.onCommand(player, { ...command, sequence: battle.lastSequence(player) + 1 });
+    return null;
+  } catch (error) {
+    return reasonOf(error);
+  }
 }
 
 function commandOf(text: string): SeatCommand | null {
@@ -57,6 +66,7 @@ function isNumber(sequence: unknown): sequence is number {
 
 /** What a battle says in English is meant for those who build pages. */
 function reasonOf(error: unknown): string {
-  const text = error instanceof Error ? error.message : '';
-  return /\p{Script=Han}/u.test(text) ? text : '指令未被接受';
+  const isRefusal = error instanceof Error && error.constructor === Error;
+  if (!isRefusal) console.error(error);
+  return isRefusal && /\p{Script=Han}/u.test(error.message) ? error.message : '指令未被接受';
 }

@@ -1,12 +1,11 @@
 import type { WebSocket } from 'ws';
 import { pack } from '../../src/network/wire/battlePack';
-import type { BattlePacket } from '../../src/network/wire/battlePackets';
+import type { BattlePacket, RoomWelcome } from '../../src/network/wire/battlePackets';
 import { COMPACT_PROTOCOL } from '../../src/network/wire/compactFrame';
 import { createEncoder } from '../../src/network/wire/frameEncoder';
 import { createFrameRounding } from '../../src/network/wire/frameRounding';
 
-export type WorldPacket =
-  BattlePacket | { type: 'room.welcome'; lastCommandSequence: number; region: string };
+export type WorldPacket = BattlePacket | RoomWelcome;
 
 /** The way to one page. */
 export interface SeatLine {

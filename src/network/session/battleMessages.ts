@@ -7,7 +7,7 @@ import type { BattleFrame, BattlePresence, BattleSnapshot, MarkerAlert } from '.
 import { CROWDED } from './commandQueue';
 import { presenceText } from './presenceText';
 import { rememberWorld } from './rememberedWorld';
-import { diagnose, report, restLine, ring, silence, transmit, type WorldSession } from './worldSession';
+import { diagnose, report, restLine, ring, silence, tell, transmit, type WorldSession } from './worldSession';
 
 type Handler = (session: WorldSession, packet: Packet) => void;
 
@@ -107,7 +107,7 @@ function takeBattleError(session: WorldSession, { message, code }: Packet): void
   diagnose(session, 'battle.error', textOr(message, textOr(code, '')));
   session.ready = false;
   session.bridge.disconnected();
-  session.panel.show(`${textOr(message, '战局运行异常')}。请返回大厅查看房间状态。`);
+  tell(session, `${textOr(message, '战局运行异常')}。请返回大厅查看房间状态。`);
   report(session, textOr(message, '服务器拒绝了指令'));
 }
 
@@ -116,7 +116,7 @@ function takeError(session: WorldSession, { message, code }: Packet): void {
   session.ready = false;
   silence(session, 'reconnect');
   restLine(session);
-  session.panel.show('指令未被接受，请重试连接或返回大厅。');
+  tell(session, '指令未被接受，请重试连接或返回大厅。');
   report(session, textOr(message, '服务器拒绝了指令'));
 }
 

@@ -22,7 +22,7 @@ export interface LobbyFrame {
 
 export const LOBBY_DIALOG = 'gameLobbyDialog';
 
-export function createLobbyFrame(returnToDeployment: () => void): LobbyFrame {
+export function createLobbyFrame(returnToDeployment: () => void, closed: () => void): LobbyFrame {
   const notice = newElement('p', { className: 'lobby-notice' });
   notice.setAttribute('role', 'status');
   const returnButton = iconButton({
@@ -44,6 +44,7 @@ export function createLobbyFrame(returnToDeployment: () => void): LobbyFrame {
     event.preventDefault();
     returnToDeployment();
   });
+  dialog.addEventListener('close', closed);
   return {
     dialog,
     container,

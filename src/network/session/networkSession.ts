@@ -60,7 +60,10 @@ function mountSession(bridge: GameBridge): NetworkSessionApi {
     isHidden: () => document.hidden,
     panel,
     chat,
-    dialog: createLobbyFrame(() => returnToDeployment(session)),
+    dialog: createLobbyFrame(
+      () => returnToDeployment(session),
+      () => session.direct?.setVisible(false),
+    ),
     address: roomAddress,
   });
   session.lobbyOptions = lobbyOptions(session);

@@ -14,6 +14,7 @@ import {
   restLine,
   ring,
   silence,
+  tell,
   transmit,
   type WorldSession,
 } from './worldSession';
@@ -152,12 +153,6 @@ function closingWords(code: number): [panel: string, line: string] {
   if (code === REPLACED) return ['战局已在另一个窗口中继续。点“重试连接”可在此窗口接着打。', '连接已断开'];
   if (code === REFUSED) return ['服务器断开了连接。点“重试连接”可回到战局。', '连接已断开'];
   return ['连接中断。检查 Wi-Fi / 移动网络，确认服务器运行；正在自动重连。', '连接中断，正在恢复'];
-}
-
-/** Whoever has closed the panel gets its news as short lines. */
-function tell(session: WorldSession, text: string): void {
-  if (session.panel.show(text)) return;
-  report(session, session.retries ? '正在重新连接' : '连接已关闭');
 }
 
 function recoverAfter(session: WorldSession, delay: number): void {

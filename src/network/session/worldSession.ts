@@ -149,6 +149,12 @@ export function report(session: WorldSession, text: string, isConnection = false
   if (session.dialog.isOpen()) reportInDialog(session.dialog, session.lobby, text, isConnection);
 }
 
+/** Says over the map why the battle stands still. Whoever has closed that panel gets its news as short lines. */
+export function tell(session: WorldSession, text: string): void {
+  if (session.panel.show(text)) return;
+  report(session, session.retries ? '正在重新连接' : '连接已关闭');
+}
+
 export function diagnose(session: WorldSession, kind: string, detail: string): void {
   const { diagnostics, attempts } = session;
   diagnostics.push({ kind, detail, at: Date.now(), attempt: attempts });

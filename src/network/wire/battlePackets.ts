@@ -157,6 +157,15 @@ export interface BattlePresence {
   joined: boolean;
 }
 
+/** Greets a page on its line, before anything else. */
+export interface RoomWelcome {
+  type: 'room.welcome';
+  /** The page's next command has the number after this one. */
+  lastCommandSequence: number;
+  /** Where the server stands, for the player. */
+  region: string;
+}
+
 export type BattlePacket =
   | BattleSnapshot
   | BattleFrame
