@@ -102,6 +102,12 @@ describe('over a battle on the flat map', () => {
     expect(await page.isVisible('#cleanRestore')).toBe(false);
   });
 
+  test('a narrow upright window holds every control', async () => {
+    await page.setViewportSize({ width: 420, height: 800 });
+    await expect.poll(() => page.evaluate(controlsOutside), SOON).toEqual([]);
+    await page.setViewportSize({ width: 1024, height: 640 });
+  });
+
   test('choices hold at once and after the page is opened again; a fresh battle has all effects and sounds', async () => {
     await page.click('#performanceToggle');
     const filter = () => page.evaluate(() => document.getElementById('groundScene')?.style.filter);
@@ -157,6 +163,16 @@ describe('with a 3D view', () => {
     expect(troubles).toEqual([]);
   });
 });
+
+/** Ids or titles of the buttons that are cut off by the window's edge. */
+function controlsOutside() {
+  return [...document.querySelectorAll('button')]
+    .filter((button) => {
+      const { left, right, top, bottom, width } = button.getBoundingClientRect();
+      return width > 0 && (left < 0 || top < 0 || right > innerWidth || bottom > innerHeight);
+    })
+    .map(({ id, title }) => id || title);
+}
 
 /** Pixels by which the sheet is larger than what shows it. */
 function overflow() {
