@@ -109,6 +109,7 @@ function createInstallation(
   const occupied = () => isOccupied(own);
   const nearby = owner.nearby ?? createNearbyBridge(globalThis.OrvaneAndroid, environment);
   const resume = createResume();
+  let isStarting = false;
   const client: DirectGameClient = createDirectClient({
     resume,
     saveFailed: () => bridge.status('直连', '本机无法保存直连进度'),
@@ -125,8 +126,10 @@ function createInstallation(
     authorityWorker: () => new Worker(`${base}${authorityFile(navigator.userAgent)}`),
     // As they were before: the members of today would close the room that is just beginning.
     beforeStart() {
+      isStarting = true;
       own.suspend?.(false);
       own.leaveBattle?.();
+      isStarting = false;
     },
     prepareDisplay: () => bridge.prepareNetwork(),
     listener: clientListener(bridge, offline, () => provider),
@@ -141,6 +144,11 @@ function createInstallation(
     occupied,
     environment,
   });
+  const { stopVoice } = provider;
+  // The lobby silences whoever leaves it. Players who go into battle together go on talking.
+  provider.stopVoice = () => {
+    if (!isStarting) stopVoice();
+  };
   const mountLobby = globalThis.OrvLegacyLobby?.mountLobby;
   if (mountLobby) provider.mountLobby = mountLobby;
   api.setDirect?.(provider);

@@ -1,0 +1,146 @@
+import type { Server } from 'node:http';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { listenLocally } from '../../host/listenLocally';
+import { createPackageServer } from '../../host/packageServer';
+import { phase } from './battlePage';
+import { launchChromium, type OpenedPage, openPage, PACKAGE } from './chromium';
+
+/** A busy machine takes its time. */
+const SOON = { timeout: 30_000 };
+
+/** Pages of one machine find each other also without a network, and hear a voice that nobody speaks. */
+const FLAGS = [
+  '--allow-loopback-in-peer-connection',
+  '--use-fake-device-for-media-stream',
+  '--use-fake-ui-for-media-stream',
+];
+
+let browser: Browser;
+let server: Server;
+let port: number;
+
+beforeAll(async () => {
+  browser = await launchChromium({ flags: FLAGS });
+  server = createPackageServer(PACKAGE);
+  port = await listenLocally(server, 0);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  server?.closeAllConnections();
+  server?.close();
+});
+
+/** Lets a test cut the lines of a page. */
+function keepLinks(): void {
+  const { RTCPeerConnection: Connection } = window;
+  const links: RTCPeerConnection[] = [];
+  window.RTCPeerConnection = class extends Connection {
+    constructor(configuration?: RTCConfiguration) {
+      super(configuration);
+      links.push(this);
+    }
+  };
+  Object.assign(window, {
+    cutLinks() {
+      for (const link of links) link.close();
+    },
+  });
+}
+
+/** A player among the rooms of other devices. */
+async function openPlayer(host: string, name: string): Promise<OpenedPage> {
+  const address = `http://${host}:${port}/offline/game/?direct=1`;
+  const opened = await openPage(browser, address, keepLinks, { permissions: ['microphone'] });
+  const { page } = opened;
+  await page.click('#launchDeployment');
+  await page.fill('#playerName', name);
+  await page.waitForFunction(() => OrvDirectGame?.direct);
+  await page.evaluate(() => void OrvDirectGame?.api?.open('direct'));
+  return opened;
+}
+
+const text = (page: Page, selector: string) => page.textContent(selector);
+const room = '.home-room-slot';
+const act = (page: Page, action: string) => page.click(`[data-direct-action="${action}"]`);
+const seconds = (page: Page) => page.evaluate(() => orvaneRiVoDesign?.getState().elapsed ?? 0);
+
+async function expectTogether(ann: Page, ben: Page): Promise<void> {
+  for (const page of [ann, ben]) {
+    await expect.poll(() => text(page, `${room} .left-team`), SOON).toContain('阿明');
+    await expect.poll(() => text(page, `${room} .right-team`), SOON).toContain('小红');
+  }
+}
+
+async function copyTexts(ann: Page, ben: Page): Promise<void> {
+  const field = '.manual-dialog textarea';
+  for (const page of [ann, ben]) {
+    await act(page, 'more');
+    await act(page, 'manual');
+  }
+  await ann.click('.manual-dialog .invite');
+  await expect.poll(() => ann.inputValue(field), SOON).toContain('"offer"');
+  await ben.fill(field, await ann.inputValue(field));
+  await ben.click('.manual-dialog .reply');
+  await expect.poll(() => ben.inputValue(field), SOON).toContain('"answer"');
+  await ann.fill(field, await ben.inputValue(field));
+  await ann.click('.manual-dialog .accept');
+  await ben.click('.manual-dialog .close');
+}
+
+test('two players join by copied texts, talk, lose their link, and go on with the same battle to its end', async () => {
+  const { page: ann, troubles } = await openPlayer('127.0.0.1', '阿明');
+  const { page: ben, troubles: others } = await openPlayer('second.localhost', '小红');
+  await copyTexts(ann, ben);
+  await expectTogether(ann, ben);
+  for (const page of [ann, ben]) await page.click('#gameVoiceToolbar .panel-microphone');
+  for (const page of [ann, ben]) {
+    await expect.poll(() => text(page, '#gameVoiceToolbar .panel-microphone'), SOON).toContain('通话 1');
+  }
+
+  await act(ann, 'start');
+  for (const page of [ann, ben]) await expect.poll(() => seconds(page), SOON).toBeGreaterThan(1);
+  // Whoever speaks goes on speaking in the battle.
+  expect(await text(ben, '#teamVoiceButton')).toContain('通话 1');
+  await ben.evaluate(() => (window as unknown as { cutLinks(): void }).cutLinks());
+  for (const page of [ann, ben]) {
+    await expect.poll(() => text(page, '#battleNotices'), SOON).toContain('直连已断开');
+  }
+  const reached = await seconds(ann);
+
+  for (const page of [ann, ben]) await page.click('#returnLobby');
+  for (const page of [ann, ben]) await page.click('[data-source-filter="direct"]');
+  await ben.click('.direct-room-row .room-actions [data-direct-join]', SOON);
+  await expectTogether(ann, ben);
+  await act(ann, 'resume');
+  await expect.poll(() => seconds(ben), SOON).toBeGreaterThan(reached);
+
+  await ben.click('#surrenderGame');
+  await ben.click('#confirmMatchAction');
+  await expect.poll(() => text(ann, '#resultTitle'), SOON).toBe('胜利了');
+  await expect.poll(() => text(ben, '#resultTitle'), SOON).toBe('再接再厉');
+  await ann.click('#rematch');
+  for (const page of [ann, ben]) await expect.poll(() => phase(page), SOON).toBe('running');
+  for (const page of [ann, ben]) await expect.poll(() => seconds(page), SOON).toBeGreaterThan(0);
+  expect([...troubles, ...others]).toEqual([]);
+});
+
+test('a code brings two players together, and who leaves costs the other only the room', async () => {
+  const { page: ann } = await openPlayer('127.0.0.1', '阿明');
+  const { page: ben } = await openPlayer('second.localhost', '小红');
+  for (const page of [ann, ben]) {
+    await page.click('[data-source-filter="world"]');
+    await act(page, 'more');
+    await act(page, 'pair');
+  }
+  await ann.click('.code-dialog .make-code');
+  await expect.poll(() => text(ann, '.code-dialog .dialog-status'), SOON).toMatch(/^[0-9A-F]{14}/);
+  const [code] = (await text(ann, '.code-dialog .dialog-status'))?.split(' ') ?? [];
+  await ben.fill('.code-dialog .pair-code', code);
+  await ben.click('.code-dialog .join-code');
+  await expectTogether(ann, ben);
+  await ben.close();
+  await expect.poll(() => text(ann, `${room} .right-team`), SOON).not.toContain('小红');
+  await expect.poll(() => text(ann, `${room} .room-state`), SOON).toBe('等待加入');
+});
