@@ -5,18 +5,9 @@ import {
   frameKeys,
   POINT_COLUMNS,
 } from '../../battle/players/frameColumns';
+import { ACTOR_LISTS } from '../../network/wire/actorLists';
 import type { ActorList } from '../../network/wire/battlePackets';
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
-
-/** Always gone through in this order. */
-export const ACTOR_LISTS: readonly ActorList[] = [
-  'units',
-  'enemies',
-  'scouts',
-  'supportUnits',
-  'autonomous',
-  'airborneTeams',
-];
 
 /** Whether the left side knows the actor, and whether the right one does. */
 export const KNOWN = 1 + frameKeys.indexOf('known');

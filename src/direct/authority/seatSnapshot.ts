@@ -1,11 +1,11 @@
 import { PER_SIDE, SIDE_PAIRS } from '../../battle/players/sidePairs';
+import { ACTOR_LISTS } from '../../network/wire/actorLists';
 import type { BattleSnapshot, MarkerAlert, SeatState } from '../../network/wire/battlePackets';
 import type { BattleState, Era, Formation } from '../../records/battleTypes';
 import { opening } from './openingProgress';
 import { clean, privateKeys } from './publicCopy';
 import { deathVision, maySee, ownDisplay, roster, seenLab, sideCopy } from './seatDisplay';
 import { ownerOf } from './seatOwnership';
-import { ACTOR_LISTS } from './seatRows';
 import { isListed, listFor, publicActor, type Viewer } from './seatViews';
 import { memberOf, type Session, sessionTime, viewerOf } from './session';
 import { visibleEvents } from './visibleEvents';

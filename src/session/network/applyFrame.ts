@@ -3,6 +3,7 @@ import { recordHit } from '../../battle/damage/recordHit';
 import { followServerCounts } from '../../battle/opening/formationGroups';
 import { clearOldMarks } from '../../battle/state/battleCleanup';
 import { forgetVisibility } from '../../map/fog/renderVisibility';
+import { ACTOR_LISTS } from '../../network/wire/actorLists';
 import type { BattleFrame, FrameDisplay } from '../../network/wire/battlePackets';
 import { wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
@@ -10,7 +11,7 @@ import type { BattleState } from '../../records/battleTypes';
 import { renderNetworkOpening } from '../openingCue';
 import { copyFields } from './copyFields';
 import { networkBattle } from './networkBattle';
-import { ACTOR_LISTS, completeLabs, receiveActor } from './receivedActors';
+import { completeLabs, receiveActor } from './receivedActors';
 import { receiveResult } from './receivedResult';
 import { applyPatch, applyRow, forgetValues, type RowReader } from './receivedRows';
 

@@ -1,18 +1,15 @@
+import { HIDDEN_FIELDS } from '../../network/transfer/transferFormat';
+
 /**
  * What a packet may not bring: names by which it would change what records inherit, and what a battle keeps to itself.
  * In direct battles packets come from other players.
  */
 const OWN: ReadonlySet<string> = new Set([
+  ...HIDDEN_FIELDS,
+  'localSession',
   '__proto__',
   'constructor',
   'prototype',
-  'nav',
-  'actorIndex',
-  'queued',
-  'physicsRuntime',
-  'barracksPassThrough',
-  'dangerRadius',
-  'localSession',
 ]);
 
 /** Copies what was received onto a record of this page. */

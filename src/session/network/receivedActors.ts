@@ -1,18 +1,7 @@
 import { actorRecord } from '../../battle/state/actorRecord';
 import { MINES } from '../../battle/state/battleTables';
-import type { ActorList } from '../../network/wire/battlePackets';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { copyFields } from './copyFields';
-
-/** The lists that others may fill. */
-export const ACTOR_LISTS: readonly ActorList[] = [
-  'units',
-  'enemies',
-  'scouts',
-  'supportUnits',
-  'autonomous',
-  'airborneTeams',
-];
 
 /** A record of the kind that battles have: it is read much faster than one that was parsed. */
 export function receiveActor(received: Actor): Actor {

@@ -1,9 +1,10 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
+import { ACTOR_LISTS } from '../../network/wire/actorLists';
 import type { SeatState } from '../../network/wire/battlePackets';
 import type { BattleState } from '../../records/battleTypes';
 import { listOf } from '../../rules/loadout/outsideRecord';
 import { copyFields } from './copyFields';
-import { ACTOR_LISTS, completeLabs, receiveActor } from './receivedActors';
+import { completeLabs, receiveActor } from './receivedActors';
 import { receiveResult } from './receivedResult';
 
 /** A battle of the page's own kind, as a snapshot tells it. Only frames move it. */

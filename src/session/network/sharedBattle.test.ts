@@ -2,12 +2,12 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { frameKeys } from '../../battle/players/frameColumns';
 import { openedRoom } from '../../direct/authority/testing/seatedBattle';
 import { createNetworkMotion } from '../../network/motion/networkMotion';
+import { ACTOR_LISTS } from '../../network/wire/actorLists';
 import type { BattleFrame, BattlePacket, BattleSnapshot } from '../../network/wire/battlePackets';
 import type { ActorValues } from '../../page/handles/sessionHandles';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { fakeDocument, type TestPage, testPage } from '../testing/testPage';
 import { applyFrame } from './applyFrame';
-import { ACTOR_LISTS } from './receivedActors';
 import { receiveBattle } from './receivedBattle';
 
 beforeEach(() => {
