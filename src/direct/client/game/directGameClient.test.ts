@@ -1,55 +1,10 @@
 import { expect, test } from 'vitest';
-import { OrvaneRiVoWire } from '../../../network/wire/wireModule';
-import { codecWorker } from '../testing/fakeWorker';
-import { RULES, type TestEnvironment, testEnvironment } from '../testing/testEnvironment';
-import { type FakeBattle, fakeBattle, pass, profileOf, until } from '../testing/testRoom';
-import { createDirectClient, type DirectGameClient } from './directGameClient';
+import { openTestPage, type TestPage } from '../testing/testPage';
+import { pass, profileOf, until } from '../testing/testRoom';
 
-interface Page {
-  client: DirectGameClient;
-  world: TestEnvironment;
-  /** Calls on the game page. */
-  calls: unknown[][];
-  closed: string[];
-}
-
-let battle: FakeBattle;
-
-function openPage(near?: Page): Page {
-  const world = testEnvironment(near?.world.network, near?.world.clock);
-  const page = { world, calls: [], closed: [] } as unknown as Page;
-  const bridge = new Proxy({} as never, {
-    get: (_, name) =>
-      name === 'getPreferences'
-        ? () => ({})
-        : (...values: unknown[]) => {
-            page.calls.push([name, ...values]);
-            return true;
-          },
-  });
-  page.client = createDirectClient({
-    bridge,
-    wire: OrvaneRiVoWire,
-    keys: [],
-    environment: world,
-    rules: RULES,
-    permitted: () => true,
-    codecWorker,
-    authorityWorker() {
-      battle = fakeBattle();
-      return battle as unknown as Worker;
-    },
-    decodeFrames: true,
-    prepareDisplay: async () => {},
-    beforeStart: () => void page.calls.push(['beforeStart']),
-    listener: { closed: (reason) => void page.closed.push(reason) },
-  });
-  return page;
-}
-
-async function startBattle(): Promise<{ ann: Page; ben: Page }> {
-  const ann = openPage();
-  const ben = openPage(ann);
+async function startBattle(): Promise<{ ann: TestPage; ben: TestPage }> {
+  const ann = openTestPage();
+  const ben = openTestPage(ann);
   const host = ann.client.create();
   expect(() => ann.client.create()).toThrow('Leave the current direct room first');
   const offer = await host.host(profileOf('a'), {});
@@ -59,9 +14,10 @@ async function startBattle(): Promise<{ ann: Page; ben: Page }> {
   return { ann, ben };
 }
 
-const callsOf = ({ calls }: Page) => calls.map(([name]) => name);
-const commands = () =>
+const callsOf = ({ calls }: TestPage) => calls.map(([name]) => name);
+const commands = ({ battles: [battle] }: TestPage) =>
   battle.told.flatMap(({ type, text }) => (type === 'command' ? [JSON.parse(text as string)] : []));
+
 test('both pages show the battle, and commands arrive numbered, in their order, and not too fast', async () => {
   const { ann, ben } = await startBattle();
   for (const page of [ann, ben])
@@ -70,7 +26,7 @@ test('both pages show the battle, and commands arrive numbered, in their order, 
   expect(ben.client.send({ type: 'battle.order', text: 'x'.repeat(32_768) })).toBe(false);
   expect(ben.client.getState().commands).toEqual({ queued: 2, pending: 3, sequence: 3 });
   await pass(400, ann.world);
-  const orders = commands().filter(({ type }) => type === 'battle.order');
+  const orders = commands(ann).filter(({ type }) => type === 'battle.order');
   expect(orders.map(({ x, sequence }) => [x, sequence])).toEqual([1, 2, 3].map((i) => [i, i]));
   expect(ben.client.getState().commands).toEqual({ queued: 0, pending: 0, sequence: 3 });
   for (let i = 0; i < 64; i++) ben.client.send({ type: 'battle.order' });
@@ -85,7 +41,7 @@ test('whoever leaves the battle stays in the room, and hears and wins nothing by
   expect(ann.calls.at(-1)).toEqual(['departure', true]);
   // The battle goes on saying something, which only tells that the link is alive.
   for (let seconds = 0; seconds < 30; seconds += 2) {
-    for (const { client } of [ann, ben]) battle.write(client.getPlayer(), { type: 'battle.notice' });
+    for (const { client } of [ann, ben]) ann.battles[0].write(client.getPlayer(), { type: 'battle.notice' });
     await pass(2000, ann.world);
   }
   expect([callsOf(ben).includes('notice'), ben.closed, ann.closed]).toEqual([false, [], []]);
@@ -107,7 +63,7 @@ test('a battle that falls silent or says what it may not ends the room with its 
   ];
   for (const [reason, packet] of words) {
     const { ben, ann } = await startBattle();
-    battle.write(ben.client.getPlayer(), packet);
+    ann.battles[0].write(ben.client.getPlayer(), packet);
     await until(() => ben.closed.length > 0, ann.world);
     expect(ben.closed).toEqual([reason]);
   }

@@ -84,9 +84,10 @@ export function canInvite(provider: Provider): boolean {
   return canInvite === true || state === 'inviting';
 }
 
-/** Whoever is with others, or in a battle, can't go elsewhere. */
+/** Whoever is with others, or in a battle, can't go elsewhere. A room that is closed holds nobody. */
 export function isEngaged(provider: Provider): boolean {
-  return provider.client.active || (statusOf(provider).room?.roster?.length ?? 0) > 1;
+  const { state, room } = statusOf(provider);
+  return provider.client.active || (state !== 'closed' && (room?.roster?.length ?? 0) > 1);
 }
 
 /** Gives the player's room up. */
