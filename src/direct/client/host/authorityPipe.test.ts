@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import type { DirectRoom } from '../../directRoom';
 import { FakeWorker } from '../testing/fakeWorker';
 import { RULES, settle, testEnvironment } from '../testing/testEnvironment';
-import { type AuthorityOptions, createAuthorityPipe } from './authorityPipe';
+import { createAuthorityPipe } from './authorityPipe';
+import type { AuthorityOptions } from './authorityTypes';
 
 const roster = ['host', 'guest'].map((player, team) => ({
   player,

@@ -1,85 +1,15 @@
 import { byteLength } from '../../../network/wire/wireText';
 import { fieldsOf } from '../../../rules/loadout/outsideRecord';
-import type { AuthorityRoom } from '../../authority/authorityHost';
 import { type DirectRules, MAX_COMMAND, MAX_STATE } from '../../directRules';
 import { closeOnce, reasonOf } from '../closeOnce';
 import { type Environment, pageEnvironment } from '../environment';
 import { createTimers } from '../namedTimers';
+import type { AuthorityOptions, AuthorityPacket, AuthorityPipe, AuthorityStatus } from './authorityTypes';
+import { createLedger } from './packetLedger';
 import { createRequestQueue, type Wish } from './requestQueue';
-
-/** The page's side of the worker that runs one battle for all players of its room. */
-export interface AuthorityPipe {
-  /** False: nobody takes the command. */
-  localCommand(text: string): boolean;
-  remoteCommand(text: string, player: string): boolean;
-  /** Lets the prepared battle begin. */
-  activate(): boolean;
-  /** Saves the battle now, if it is one that can go on later. */
-  checkpoint(): void;
-  /** The packet has left this page. */
-  delivered(packet: number): void;
-  status(): AuthorityStatus;
-  close(reason?: string): void;
-}
-
-export interface AuthorityStatus {
-  state: 'starting' | 'ready' | 'closed';
-  /** Every player is in the battle. */
-  initialized: boolean;
-  /** The battle is over, and all that it said has been heard. */
-  canRematch: boolean;
-  queuedCommands: number;
-  queuedBytes: number;
-  pendingPackets: number;
-  pendingBytes: number;
-  acknowledgments: number;
-  timers: number;
-}
-
-/** What the battle writes to one player. */
-export interface AuthorityPacket {
-  id: number;
-  binary: boolean;
-  data: Uint8Array<ArrayBuffer>;
-  /** A frame that this page reads as it is. */
-  localFrame?: true;
-}
-
-/** The room of a battle; a saved one goes on from what the worker has stored. */
-export type HostedRoom = Omit<AuthorityRoom, 'resume'> & { resume?: true };
-
-export interface AuthorityListener {
-  ready?(): void;
-  /** Both answer whether they have taken the packet, and call `done` once it has left. */
-  local?(packet: AuthorityPacket, done: () => void): boolean;
-  remote?(player: string, packet: AuthorityPacket, done: () => void): boolean;
-  saveFailed?(): void;
-  closed?(reason: string): void;
-}
-
-export interface AuthorityOptions {
-  /** The pipe owns it. */
-  worker: Worker;
-  rules: DirectRules;
-  room: HostedRoom;
-  localPlayer: string;
-  remotePlayers: readonly string[];
-  prepareOpening?: boolean;
-  localFrames?: boolean;
-  environment?: Environment;
-  listener: AuthorityListener;
-}
 
 type Fields = Readonly<Record<string, unknown>>;
 
-interface Undelivered {
-  player: string;
-  size: number;
-  expires: number;
-}
-
-const MOST_PACKETS = 64;
-const MOST_ACKNOWLEDGMENTS = 128;
 /** ms. */
 const PATIENCE = 10_000;
 const LAST_SAVE = 2000;
@@ -94,9 +24,7 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
   const timers = createTimers(clock);
   const created = clock.now();
   const players = [localPlayer, ...remotePlayers];
-  /** Packets by id, so that the first is the oldest; acknowledgments by the number of their request. */
-  const undelivered = new Map<number, Undelivered>();
-  const acknowledgments = new Map<unknown, number>();
+  const ledger = createLedger(clock.now, PATIENCE);
   let state: AuthorityStatus['state'] = 'starting';
   let lastRequest = 0;
   let lastPacket = 0;
@@ -114,8 +42,7 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
       if (canBeSaved()) saveAndEnd(worker, environment);
       else worker.terminate();
       queue.clear();
-      undelivered.clear();
-      acknowledgments.clear();
+      ledger.clear();
     },
     (reason) => listener.closed?.(reason),
   );
@@ -127,15 +54,11 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
     }
     return state !== 'closed';
   };
-  const hasLeft = (packet: number) => {
-    const [oldest] = undelivered.keys();
-    return oldest === undefined || oldest > packet;
-  };
   const queue = createRequestQueue({
     timers,
     clock,
     lastPacket: () => lastPacket,
-    hasLeft,
+    hasLeft: ledger.hasLeft,
     post(wish) {
       const request = ++lastRequest;
       guard(() => worker.postMessage({ ...wish, request }), 'Direct authority unavailable');
@@ -149,10 +72,8 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
   const watch = () => {
     timers.stop('deadline');
     if (state === 'closed') return;
-    const [packet] = undelivered.values();
-    const [acknowledgment] = acknowledgments.values();
     const start = state === 'starting' ? created + PATIENCE : Infinity;
-    const first = Math.min(start, queue.expires(), packet?.expires ?? Infinity, acknowledgment ?? Infinity);
+    const first = Math.min(start, queue.expires(), ledger.expires());
     if (first < Infinity) timers.start('deadline', first - clock.now(), () => close(SLOW));
   };
   const ask = (wish: Wish, size = 0) => queue.add(wish, size, clock.now() + PATIENCE);
@@ -162,7 +83,7 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
     const current = queue.current();
     if (!current || current.through === null) return;
     const { type } = current.wish;
-    if (type !== 'command' && !hasLeft(current.through)) return;
+    if (type !== 'command' && !ledger.hasLeft(current.through)) return;
     queue.next();
     if (type === 'join') {
       joined++;
@@ -183,10 +104,10 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
   };
 
   const delivered = (packet: number) => {
-    if (state === 'closed' || !undelivered.delete(packet)) return;
+    if (state === 'closed' || !ledger.deliver(packet)) return;
     guard(() => {
       const request = ++lastRequest;
-      acknowledgments.set(request, clock.now() + PATIENCE);
+      ledger.report(request);
       worker.postMessage({ type: 'delivered', id: packet, request });
       watch();
       finishCurrent();
@@ -212,7 +133,7 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
     },
     response({ ok, error, request }) {
       if (ok !== true) throw new Error(`Direct authority request failed: ${error}`);
-      if (acknowledgments.delete(request)) {
+      if (ledger.confirm(request)) {
         watch();
         return;
       }
@@ -256,10 +177,7 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
     const seat = player as string;
     lastPacket = packet;
     const size = data.byteLength;
-    const { count, bytes } = loadOf(undelivered, seat);
-    if (bytes + size > MAX_STATE || count >= MOST_PACKETS || acknowledgments.size >= MOST_ACKNOWLEDGMENTS)
-      throw new Error('Direct authority output backlog');
-    undelivered.set(packet, { player: seat, size, expires: clock.now() + PATIENCE });
+    ledger.add(packet, seat, size);
     watch();
     const handed: AuthorityPacket = { id: packet, binary, data: new Uint8Array(data) };
     if (isLocal) handed.localFrame = true;
@@ -293,17 +211,20 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
       guard(() => worker.postMessage({ type: 'checkpoint' }), 'Direct authority unavailable');
     },
     delivered,
-    status: () => ({
-      state,
-      initialized: isInitialized(),
-      canRematch: finished && queue.isEmpty() && undelivered.size === 0 && acknowledgments.size === 0,
-      queuedCommands: queue.commands(),
-      queuedBytes: queue.bytes(),
-      pendingPackets: undelivered.size,
-      pendingBytes: [...undelivered.values()].reduce((sum, { size }) => sum + size, 0),
-      acknowledgments: acknowledgments.size,
-      timers: timers.count(),
-    }),
+    status() {
+      const { packets, bytes, reports } = ledger.counts();
+      return {
+        state,
+        initialized: isInitialized(),
+        canRematch: finished && queue.isEmpty() && packets === 0 && reports === 0,
+        queuedCommands: queue.commands(),
+        queuedBytes: queue.bytes(),
+        pendingPackets: packets,
+        pendingBytes: bytes,
+        acknowledgments: reports,
+        timers: timers.count(),
+      };
+    },
     close: (reason = 'Direct authority closed') => close(reason),
   };
 }
@@ -330,19 +251,6 @@ function isSame(told: unknown, rules: DirectRules): boolean {
   return (
     Object.keys(given).length === entries.length && entries.every(([name, value]) => given[name] === value)
   );
-}
-
-function loadOf(
-  undelivered: ReadonlyMap<number, Undelivered>,
-  player: string,
-): { count: number; bytes: number } {
-  const load = { count: 0, bytes: 0 };
-  for (const one of undelivered.values()) {
-    if (one.player !== player) continue;
-    load.count++;
-    load.bytes += one.size;
-  }
-  return load;
 }
 
 /** The battle can go on later: its worker gets a moment to store it. */

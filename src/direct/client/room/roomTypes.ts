@@ -4,7 +4,7 @@ import type { RoomSettings } from '../../roomSettings';
 import type { DecodedMessage } from '../codec/codecPipe';
 import type { CompressedLink, CompressedStatus } from '../codec/compressedLink';
 import type { Environment } from '../environment';
-import type { AuthorityPacket, AuthorityPipe, AuthorityStatus } from '../host/authorityPipe';
+import type { AuthorityPacket, AuthorityPipe, AuthorityStatus } from '../host/authorityTypes';
 import type { NativeHmac } from '../invitation/proof';
 import type { NamedTimers } from '../namedTimers';
 import type { ResumeHelper } from '../resume/resumeHelper';
