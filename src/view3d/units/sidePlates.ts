@@ -1,4 +1,4 @@
-import { PlaneGeometry } from 'three';
+import { Color, PlaneGeometry } from 'three';
 import type { Actor } from '../../records/battleTypes';
 import { SIDE_COLORS } from '../../view/sideColors';
 import { LYING, makeBatch } from './batchTable';
@@ -8,6 +8,9 @@ import type { Batch } from './instancedBatch';
 import { heightFor, liftOf, slopeAround } from './standing';
 import type { Units } from './units';
 import { movePart, paintPart, part, sizePart, writeFlatPart } from './writePart';
+
+/** Brighter than on the flat map: here the ground may be dark, and the plates lie in the shade of their models. */
+const [OWN, ENEMY] = SIDE_COLORS.map((color) => `#${new Color(color).multiplyScalar(1.7).getHexString()}`);
 
 /** So many pixels a plate is wide at least: a soldier is lost from afar, his plate is not. */
 const LEAST_PIXELS = 4;
@@ -24,7 +27,7 @@ export function drawPlate(units: Units, a: Actor, ground: number, pixel: number)
   part.cos = Math.cos(a.heading);
   part.sin = Math.sin(a.heading);
   part.alpha = 1;
-  paintPart(SIDE_COLORS[a.team]);
+  paintPart(a.team === 0 ? OWN : ENEMY);
   if (!a.flying) {
     layPlate(units, a, ground + liftOf(width), width, isMotor(a) ? 0.72 * width : width, dx, dy);
     return;
