@@ -18,8 +18,6 @@ export interface WorldBattle {
   /** Players come late, or give their seats up. */
   changeSeats(seats: readonly RosterMember[]): void;
   isOver(): boolean;
-  /** Of a player, or of somebody who watches now. */
-  nameOf(player: string): string | undefined;
   /** ms since there was a page here. */
   idleTime(): number;
   /** Sends everybody away. */
@@ -39,7 +37,6 @@ export interface BattlePlan {
 /** With this release players choose the first targets of their regiments. */
 const VERSION = 'v220-room-voice';
 const REGION = '本机';
-const SPECTATOR = '观战';
 /** ms that the first player waits at most for the others before time begins to count. */
 const GATHERING = 8000;
 /** ms without a word after which a page is gone; while it is there it says something every other second. */
@@ -110,8 +107,6 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
       seats = next;
       battle.onRoster(next);
     },
-    nameOf: (player) =>
-      seats.find((seat) => seat.player === player)?.name ?? (lines.has(player) ? SPECTATOR : undefined),
     isOver: () => battle.getResult() !== null,
     idleTime: () => (lines.size > 0 ? 0 : performance.now() - emptySince),
     close() {

@@ -44,8 +44,6 @@ export interface WorldServer {
   /** Players come into a running battle, or give their seats up. */
   changeSeats(room: string, seats: readonly WorldSeat[]): void;
   isFought(room: string): boolean;
-  /** Under which name he is in the room's battle; nothing when he isn't. */
-  nameIn(room: string, player: string): string | undefined;
   close(room: string): void;
   /** Takes over a request for a battle's socket. */
   connect(request: IncomingMessage, socket: Duplex, head: Buffer): void;
@@ -129,7 +127,6 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
       const entry = entries.get(id);
       return entry !== undefined && !entry.battle.isOver();
     },
-    nameIn: (id, player) => entries.get(id)?.battle.nameOf(player),
     close,
     connect: sockets.connect,
     dispose() {

@@ -168,6 +168,46 @@ const BEEPING = [
   '--autoplay-policy=no-user-gesture-required',
 ];
 
+test('devices find each other by a public invitation and by a code', async () => {
+  const connected = await launchChromium({ flags: BEEPING });
+  try {
+    const device = { permissions: ['microphone'], viewport: { width: 1024, height: 640 } };
+    const [host, guest] = await Promise.all(
+      ['房主', '来客'].map(async (name) => {
+        const address = `http://127.0.0.1:${port}/offline/game/?direct=1`;
+        const { page } = await openPage(connected, address, undefined, device);
+        await page.waitForFunction(() => OrvDirectGame?.direct);
+        await page.click('#launchDeployment');
+        await page.fill('#playerName', name);
+        await page.evaluate(() => void OrvDirectGame?.api?.open('direct'));
+        await page.click('[data-source-filter="world"]');
+        return page;
+      }),
+    );
+    const act = (page: Page, name: string) =>
+      page.click(`[data-direct-action="${name}"]:not(:disabled)`, SOON);
+    await guest.click('.direct-room-row:has-text("房主") [data-direct-slot="4"]', SOON);
+    await expect.poll(() => text(host, `${home} .right-team`), SOON).toContain('来客');
+    expect(await text(guest, '.identity-bar .lobby-notice')).toBe(
+      '平台已核对 · 房主 · 见习预备役 · 0 局 0 胜',
+    );
+    await act(guest, 'leave');
+
+    for (const page of [host, guest]) {
+      await act(page, 'more');
+      await act(page, 'pair');
+    }
+    await host.click('.make-code');
+    const code = async () => (await text(host, '.code-dialog .dialog-status'))?.split(' ')[0] ?? '';
+    await expect.poll(code, SOON).toMatch(/^[0-9A-F]{14}$/);
+    await guest.fill('.pair-code', (await code()).toLowerCase());
+    await guest.click('.join-code');
+    await expect.poll(() => text(host, `${home} .right-team`), SOON).toContain('来客');
+  } finally {
+    await connected.close();
+  }
+});
+
 /** The loudest that comes from a teammate within two seconds; 1 for a beep. */
 const loudness = (page: Page) =>
   page.evaluate(async () => {

@@ -12,6 +12,9 @@ export interface JoinRequests {
   rest(): void;
 }
 
+/** ms; a timer for more than that would ring at once. */
+const LONGEST = 2 ** 31 - 1;
+
 /** Others who ask to join the player's rooms: he answers them wherever he is. */
 export function createJoinRequests(lobby: Lobby, { requests, container, preview }: LobbyFrame): JoinRequests {
   let stamp = '';
@@ -34,7 +37,7 @@ export function createJoinRequests(lobby: Lobby, { requests, container, preview 
       timers = asking.map(({ expires_at }, index) => {
         const card = requests.children[index];
         const left = Date.parse(expires_at) - Date.now();
-        return setTimeout(() => card.remove(), left || 0);
+        return setTimeout(() => card.remove(), Math.min(left || 0, LONGEST));
       });
     },
     rest() {
