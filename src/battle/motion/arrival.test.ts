@@ -59,6 +59,12 @@ const JOURNEYS: Record<string, Journey> = {
     data: { flying: true },
     way: { x: 0, y: 700 },
   },
+  'past each other in the air': {
+    from: row(4, (i) => ({ x: 1400 + 60 * i, y: 1100 })),
+    data: { flying: true },
+    resting: [{ x: 1750, y: 1100 }],
+    way: { x: 400, y: 0 },
+  },
   'along the edge of the field': { from: [{ x: 93, y: 420 }], way: { x: 0, y: 900 } },
 };
 
