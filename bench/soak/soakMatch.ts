@@ -6,13 +6,14 @@ import { firstDifference } from '../../src/battle/testing/firstDifference';
 import type { Actor, BattleState } from '../../src/records/battleTypes';
 import { Dice } from './dice';
 import { orderAtRandom } from './randomOrders';
+import { openShared, orderAsPeer } from './sharedOrders';
 import { enterMode, type SoakMode } from './soakModes';
 import { type Stander, Watch } from './standers';
 
 const STEP = 0.05;
 /** Seconds between two looks at the record, and between two saves. */
 const CHECK = 20;
-const SAVE = 90;
+const SAVE = 60;
 /** Seconds for which a restored battle is played on beside its original. */
 const SIDE_BY_SIDE = 15;
 
@@ -22,48 +23,63 @@ export interface SoakReport {
   seconds: number;
   saves: number;
   end: string;
+  /** What is wrong with the match: nothing. */
   faults: string[];
   standers: Stander[];
   /** The share of their time that everybody together stood. */
   stood: number;
 }
 
+type Order = (s: BattleState, dice: Dice) => void;
+
 /** Plays one match, whose players do whatever comes into their minds. The same seed plays the same match. */
 export function playSoakMatch(seed: number, mode: SoakMode, limit: number): SoakReport {
   const dice = new Dice(seed);
+  const order: Order = mode.shared ? orderAsPeer : orderAtRandom;
   const watch = new Watch();
-  const faults: string[] = [];
-  let saves = 0;
-  const s = opened(seed, dice);
+  const report: SoakReport = {
+    seed,
+    mode,
+    seconds: 0,
+    saves: 0,
+    end: '',
+    faults: [],
+    standers: watch.standers,
+    stood: 0,
+  };
+  const s = mode.shared ? openShared(seed, dice) : openSolo(seed, dice);
   try {
     enterMode(s, mode);
     let nextOrder = 5;
-    for (let second = 1; s.phase === 'running' && second <= limit; second++) {
-      if (second >= nextOrder) {
-        orderAtRandom(s, dice);
-        nextOrder = second + dice.between(1, 25);
+    let present = fighters(s);
+    for (let second = 1; s.phase === 'running' && s.elapsed < limit && report.faults.length === 0; second++) {
+      if (s.elapsed >= nextOrder) {
+        order(s, dice);
+        nextOrder = s.elapsed + dice.between(1, 25);
       }
-      const present = second % CHECK === 0 ? fighters(s) : null;
-      playOn(s, 1);
+      playSecond(s);
       watch.look(s);
-      if (present) faults.push(...battleFaults(s), ...lostOf(s, present));
-      if (second % SAVE === 0 && s.phase === 'running') {
-        saves++;
-        const difference = driftAfterSave(s, dice);
-        if (difference) faults.push(`drifted apart after the save at ${second} s: ${difference}`);
+      if (second % CHECK === 0) {
+        report.faults.push(...battleFaults(s), ...lostOf(s, present));
+        present = fighters(s);
       }
-      if (faults.length > 0) break;
+      if (second % SAVE === 0 && s.phase === 'running') {
+        report.saves++;
+        report.faults.push(...driftAfterSave(s, dice, order, watch));
+      }
     }
   } catch (error) {
-    faults.push(`threw ${error instanceof Error ? error.stack : error}`);
+    report.faults.push(`threw ${error instanceof Error ? error.stack : error}`);
   }
-  const { standers, stood, present } = watch;
-  const report = { seed, mode, seconds: Math.round(s.elapsed), saves, end: endOf(s), faults, standers };
+  report.seconds = Math.round(s.elapsed);
+  report.end = s.result ? `${s.phase} by ${s.result.reason}` : 'undecided';
+  report.stood = watch.share;
   M.dispose(s);
-  return { ...report, stood: stood / Math.max(1, present) };
+  return report;
 }
 
-export function opened(seed: number, dice: Dice): BattleState {
+/** A match against the computer. Some players leave it to their officers, and order about all the same. */
+export function openSolo(seed: number, dice: Dice): BattleState {
   const s = M.create(seed);
   s.opponentPersona = dice.pick(OrvaneRiVoOpponent.PERSONAS);
   s.aiProfile = OrvaneRiVoOpponent.profileFor(s.opponentPersona);
@@ -74,22 +90,20 @@ export function opened(seed: number, dice: Dice): BattleState {
   ]);
   s.setupEnemyFaction = dice.pick(M.FACTIONS).id;
   s.deploymentLimits = { artillery: 18, rocket: 3, scouts: 1, modernWaves: 5 };
-  s.initialStrategy = dice.pick(['advance', 'rush', 'defend'] as const);
+  s.initialStrategy = dice.pick(['advance', 'rush', 'defend']);
   const formations = 1 + Math.floor(dice.next() * 5);
   M.start(s, formations, dice.pick(M.FACTIONS).id);
   for (let i = 0; i < formations; i++) {
     M.mapClick(s, dice.between(600, 2600), (M.HEIGHT * (i + 0.5)) / formations);
   }
-  // Some players leave their battle to their officers, who order it all by themselves.
   if (dice.chance(0.25)) M.delegate(s);
   return s;
 }
 
-export function playOn(s: BattleState, seconds: number): void {
-  for (let step = 0; step < Math.round(seconds / STEP) && s.phase === 'running'; step++) {
-    if (s.delegated) M.stepDelegated(s, STEP);
-    else M.step(s, STEP);
-  }
+export function playSecond(s: BattleState): void {
+  if (s.networkRoster) M.network.tickEnemy(s);
+  const step = s.delegated ? M.stepDelegated : M.step;
+  for (let i = 0; i < 1 / STEP && s.phase === 'running'; i++) step(s, STEP);
 }
 
 function fighters({ units, enemies, supportUnits }: BattleState): Actor[] {
@@ -102,27 +116,27 @@ function lostOf(s: BattleState, before: readonly Actor[]): string[] {
   return before.filter((a) => a.alive && !present.has(a)).map((a) => `${a.id} is alive and on no list`);
 }
 
-/** Where a restored battle and its original differ after both were played on in the same way. */
-function driftAfterSave(s: BattleState, dice: Dice): string | null {
+/** Saves the battle, plays it on together with what was saved, and tells where the two differ then. */
+function driftAfterSave(s: BattleState, dice: Dice, order: Order, watch: Watch): string[] {
   // Nobody has chosen anything when a battle is restored.
   M.cancelInput(s);
   s.selectedFormation = null;
+  const saved = Math.round(s.elapsed);
   const restored = M.restoreCheckpoint(structuredClone(M.checkpoint(s)) as Checkpoint);
   const same = dice.copy();
-  for (let second = 0; second < SIDE_BY_SIDE; second += 5) {
-    orderAtRandom(s, dice);
-    orderAtRandom(restored, same);
-    playOn(s, 5);
-    playOn(restored, 5);
+  for (let second = 0; second < SIDE_BY_SIDE; second++) {
+    if (second % 5 === 0) {
+      order(s, dice);
+      order(restored, same);
+    }
+    playSecond(s);
+    watch.look(s);
+    playSecond(restored);
   }
   const difference =
     firstDifference(s, restored) ??
     firstDifference(s.actorIndex, restored.actorIndex) ??
     firstDifference(s.queued, restored.queued);
   M.dispose(restored);
-  return difference;
-}
-
-function endOf({ phase, result }: BattleState): string {
-  return result ? `${phase} by ${result.reason}` : 'undecided';
+  return difference ? [`drifted apart after the save at ${saved} s: ${difference}`] : [];
 }

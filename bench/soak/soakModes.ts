@@ -8,15 +8,20 @@ export interface SoakMode {
   collision: CollisionMode;
   /** A rule of the desktop profile that is switched off. */
   without?: 'barracksPassThrough' | 'dangerRadius';
+  /** Two people fight each other, as over the network. */
+  shared?: boolean;
 }
 
 const COLLISIONS: readonly CollisionMode[] = ['none', 'basic', 'spatial'];
 
-export const MODES: readonly SoakMode[] = COLLISIONS.flatMap((collision): SoakMode[] => [
-  { name: `desktop ${collision}`, profile: 'desktop', collision },
-  { name: `phone ${collision}`, profile: 'mobile-reserved', collision },
-  { name: `walls ${collision}`, profile: 'desktop', collision, without: 'barracksPassThrough' },
-]);
+export const MODES: readonly SoakMode[] = [
+  ...COLLISIONS.flatMap((collision): SoakMode[] => [
+    { name: `desktop ${collision}`, profile: 'desktop', collision },
+    { name: `phone ${collision}`, profile: 'mobile-reserved', collision },
+    { name: `walls ${collision}`, profile: 'desktop', collision, without: 'barracksPassThrough' },
+  ]),
+  { name: 'shared', profile: 'mobile-reserved', collision: 'none', shared: true },
+];
 
 export function enterMode(s: BattleState, { profile, collision, without }: SoakMode): void {
   M.setNavigationProfile(s, profile, collision);

@@ -9,14 +9,18 @@ import { safePlan } from '../../src/rules/navigation/safeRoutes';
 /** Whoever hasn't come further than this in so many seconds stands. */
 const STEP = 10;
 const PATIENCE = 12;
+/** This near to his goal he has as good as arrived. */
+const ARRIVED = 60;
+/** A goal that moves further than this is another order. */
+const SAME_ORDER = 300;
 /** Guns and launchers stand still in all others. */
 const ON_THE_MOVE: readonly Actor['supportStage'][] = ['deploying', 'relocating', 'evading'];
-/** This near to his goal he has as good as arrived: somebody else may have taken his place. */
-const ARRIVED = 60;
 
 interface Stand extends Point {
   since: number;
   told: boolean;
+  goal: Point;
+  orders: number;
 }
 
 /** Somebody who stands although he has an order and a free way. */
@@ -26,16 +30,22 @@ export interface Stander {
   at: Point;
   goal: Point;
   time: number;
+  /** How many orders he got while he stood: an officer in two minds holds up his armour, which has to turn each time. */
+  orders: number;
 }
 
 /** Watches everybody on the field. */
 export class Watch {
   readonly standers: Stander[] = [];
   /** Seconds that actors have spent on the field, and those that they stood. */
-  present = 0;
-  stood = 0;
+  private present = 0;
+  private stood = 0;
   private readonly stands = new WeakMap<Actor, Stand>();
   private readonly nav = navigator();
+
+  get share(): number {
+    return this.stood / Math.max(1, this.present);
+  }
 
   /** Called once a second. */
   look(s: BattleState): void {
@@ -48,8 +58,12 @@ export class Watch {
     this.present++;
     const stand = this.stands.get(a);
     if (!stand || !wantsToGo(s, a) || !isWithin(a, stand, STEP)) {
-      this.stands.set(a, { x: a.x, y: a.y, since: s.elapsed, told: false });
+      this.stands.set(a, { x: a.x, y: a.y, since: s.elapsed, told: false, goal: { ...a.goal }, orders: 1 });
       return;
+    }
+    if (!isWithin(a.goal, stand.goal, SAME_ORDER)) {
+      stand.goal = { ...a.goal };
+      stand.orders++;
     }
     if (s.elapsed - stand.since < PATIENCE) return;
     if (stand.told) {
@@ -63,7 +77,8 @@ export class Watch {
     stand.told = true;
     this.stood += PATIENCE;
     const { id, x, y, goal } = a;
-    this.standers.push({ id, kind: kindOf(a), at: { x, y }, goal: { ...goal }, time: s.elapsed });
+    const { orders } = stand;
+    this.standers.push({ id, kind: kindOf(a), at: { x, y }, goal: { ...goal }, time: s.elapsed, orders });
   }
 
   private hasFreeWay(s: BattleState, a: Actor): boolean {
