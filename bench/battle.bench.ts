@@ -12,7 +12,7 @@ import { safePlan } from '../src/rules/navigation/safeRoutes';
 import { summarise } from './measure';
 import { type Profile, profiled, timeIn } from './profile';
 import { openedWar } from './war';
-import { PHASES, type Times } from './warPhases';
+import { LATE, PHASES, type Phase, type Times } from './warPhases';
 
 const STEP = 0.05;
 /**
@@ -57,6 +57,11 @@ export async function bench(): Promise<void> {
 
 type War = (typeof ERAS)[number] & (typeof SIZES)[number];
 
+/** The largest battles that players fight have to stay quick for long. */
+function phasesOf({ modern, living }: War): readonly Phase[] {
+  return modern && living === 1500 ? [...PHASES, LATE] : PHASES;
+}
+
 /**
  * Fights all wars by turns, so that other work on the machine strikes another step of a war in every run. So does
  * the engine's own, which the matches have in.
@@ -70,14 +75,15 @@ async function measureWars(): Promise<void> {
     runs.push(
       wars.map((war) => {
         const s = opened(war);
-        return PHASES.map(({ play }) => play(s, war.living));
+        return phasesOf(war).map(({ play }) => play(s, war.living));
       }),
     );
   }
-  wars.forEach(({ living, name }, war) => {
-    PHASES.forEach((phase, i) => {
-      const times = middleTimes(runs.map((run) => run[war][i]));
-      summarise(`${living} actors of ${name}, ${phase.name}`, times, toldPlanning(watched[war][i].profile));
+  wars.forEach((war, place) => {
+    phasesOf(war).forEach((phase, i) => {
+      const times = middleTimes(runs.map((run) => run[place][i]));
+      const name = `${war.living} actors of ${war.name}, ${phase.name}`;
+      summarise(name, times, toldPlanning(watched[place][i].profile));
     });
   });
 }
@@ -90,7 +96,7 @@ interface WatchedPhase {
 async function watchWar(war: War): Promise<WatchedPhase[]> {
   const s = opened(war);
   const phases: WatchedPhase[] = [];
-  for (const { play } of PHASES) {
+  for (const { play } of phasesOf(war)) {
     let times: Times = [];
     const profile = await profiled(() => {
       times = play(s, war.living);

@@ -18,6 +18,8 @@ export function openedWar(regiments: number, modern: boolean, seed: number, adva
   for (const a of s.units) a.x += advance;
   s.setupEnemyFaction = 'usa';
   s.eraChoices = modern ? ['2030', '2030'] : ['cross', 'cross'];
+  // Losses can be made up for as long as anybody wants.
+  s.deploymentLimits.modernWaves = -1;
   M.start(s, GROUPS, 'china');
   for (let i = 0; i < GROUPS; i++) M.mapClick(s, M.WIDTH / 2, (M.HEIGHT * (i + 0.5)) / GROUPS);
   dismiss(s, s.enemies, regiments);

@@ -20,7 +20,12 @@ const WAVE = 120;
 export type Times = (number | null)[];
 
 /** What a war consists of, each phase with what its steps took. */
-export const PHASES: { name: string; play: (s: BattleState, living: number) => Times }[] = [
+export interface Phase {
+  name: string;
+  play: (s: BattleState, living: number) => Times;
+}
+
+export const PHASES: readonly Phase[] = [
   { name: 'marching', play: march },
   { name: 'fighting', play: fight },
   {
@@ -31,6 +36,15 @@ export const PHASES: { name: string; play: (s: BattleState, living: number) => T
     },
   },
 ];
+
+/** By then guns and launchers have dug over the field, and whoever moves has to look for his way. */
+export const LATE: Phase = {
+  name: 'after a minute',
+  play(s, living) {
+    while (s.phase === 'running' && s.elapsed < 60) fight(s, living);
+    return fight(s, living);
+  },
+};
 
 /** Until the armies meet; then guns and launchers set out. A battle's first second, which sends all off, doesn't count. */
 function march(s: BattleState): Times {
