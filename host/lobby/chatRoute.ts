@@ -21,13 +21,14 @@ export function createChatRoute({ hall }: Lobby): Route {
 
   const read = ({ query }: Call, player: Resident) => {
     const room = query.get('room') ?? '';
-    mayRead(player, room);
+    // His page may ask once more after he has left.
+    if (!isIn(player, room)) return { messages: [] };
     const after = Number(query.get('after'));
     return { messages: (rooms.get(room) ?? []).filter(({ id }) => !(id <= after)) };
   };
   const write = (call: Call, player: Resident) => {
     const { room, text } = fieldsOf(jsonOf(call));
-    mayRead(player, room);
+    if (typeof room !== 'string' || !isIn(player, room)) throw new Refusal(403, '你不在这个房间');
     if (typeof text !== 'string' || text.trim() === '' || text.length > LONGEST_TEXT) throw new Refusal(400);
     const message = { id: ++lastId, name: player.name, text, created_at: new Date().toISOString() };
     rooms.set(room, [...(rooms.get(room) ?? []), message].slice(-KEPT));
@@ -43,6 +44,6 @@ export function createChatRoute({ hall }: Lobby): Route {
   };
 }
 
-function mayRead({ room, home, watched }: Resident, id: unknown): asserts id is string {
-  if (![room, home, watched].some((place) => place?.id === id)) throw new Refusal(403, '你不在这个房间');
+function isIn({ room, home, watched }: Resident, id: string): boolean {
+  return [room, home, watched].some((place) => place?.id === id);
 }

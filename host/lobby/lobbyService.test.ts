@@ -151,10 +151,10 @@ test('what is written in a room is read there only, each line once', async () =>
   const write = (player: string, text: string) => ask(player, '/chat', { room: home.id, text });
   const read = (player: string, after = 0) => ask(player, `/chat?room=${home.id}&after=${after}`);
   expect(await write('ben', 'hello')).toMatchObject({ status: 403 });
-  expect(await read('ben')).toMatchObject({ status: 403 });
   await join('ben', home, 1);
   await write('ben', 'one');
   await write('ann', 'two');
+  expect(await read('eve')).toEqual({ messages: [] });
   expect(await read('ann', 1)).toMatchObject({ messages: [{ id: 2, text: 'two' }] });
 });
 
