@@ -10,7 +10,9 @@ beforeEach(async () => {
   ({ page, troubles } = await openBattlePage());
   await page.click('#launchStart');
   await expect.poll(() => phase(page)).toBe('targeting');
-  await page.mouse.click(600, 380);
+  // Where a badge covers the ground, the first goal lies below it.
+  const badge = await page.locator('.world-badge').first().boundingBox();
+  await page.mouse.click((badge?.x ?? 0) + 22, (badge?.y ?? 0) + 22);
   await expect.poll(() => phase(page)).toBe('running');
 });
 
@@ -21,8 +23,6 @@ test('a front line is placed with two taps, moved, painted and taken away', asyn
   await page.mouse.click(430, 520);
   const handle = page.locator('.battle-map-signal[data-kind="front"]');
   await expect.poll(() => handle.count()).toBe(1);
-  // The next press only brings the controls back.
-  await page.mouse.click(700, 600);
   await expect.poll(() => showsControls(page)).toBe(true);
 
   await expect.poll(() => handle.isVisible()).toBe(true);
