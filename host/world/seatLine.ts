@@ -1,4 +1,5 @@
 import type { WebSocket } from 'ws';
+import { createPoseSampler } from '../../src/direct/poseSampler';
 import { pack } from '../../src/network/wire/battlePack';
 import type { BattlePacket, RoomWelcome } from '../../src/network/wire/battlePackets';
 import { COMPACT_PROTOCOL } from '../../src/network/wire/compactFrame';
@@ -19,7 +20,7 @@ export interface SeatLine {
 /** Bytes that wait here for a slow line. */
 const BEHIND = 256 * 1024;
 
-/** A page that reads them gets frames as differences and bytes. */
+/** A page that reads them gets frames as differences and bytes, in which actors move every other time. */
 export function openLine(socket: WebSocket): SeatLine {
   const write = socket.protocol === COMPACT_PROTOCOL ? compactWriter() : JSON.stringify;
   return {
@@ -33,10 +34,11 @@ export function openLine(socket: WebSocket): SeatLine {
 
 function compactWriter(): (packet: WorldPacket) => string | Uint8Array {
   const rounding = createFrameRounding();
+  const poses = createPoseSampler();
   const encoder = createEncoder();
   return (packet) => {
     if (packet.type === 'room.welcome') return JSON.stringify(packet);
-    const coded = encoder.encode(rounding.process(packet));
+    const coded = encoder.encode(poses.process(rounding.process(packet)));
     const isFrame = coded.type === 'battle.frame' || coded.type === 'battle.compact';
     return isFrame ? pack(coded) : JSON.stringify(coded);
   };
