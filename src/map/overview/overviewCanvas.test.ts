@@ -49,6 +49,12 @@ test('draws only when something has changed', () => {
   expect(drawn()).toBe(true);
   page.renderOptions.wrecks = 'off';
   expect(drawn()).toBe(true);
+  // The rings of a chosen regiment come and go, also while the battle stands still.
+  page.flashFormation = { id: 'main_1', duration: 900, until: performance.now() + 900 };
+  expect(drawn()).toBe(true);
+  page.flashFormation.until = performance.now() - 1;
+  expect(drawn()).toBe(true);
+  expect(drawn()).toBe(false);
   vi.stubGlobal('document', { hidden: true });
   page.state.elapsed += 0.05;
   expect(drawn()).toBe(false);
