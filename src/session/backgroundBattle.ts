@@ -15,7 +15,7 @@ export function sendToBackground(page: BattlePage): void {
   quietBattle(page);
 }
 
-/** The player is back: his battle goes on, or he finds it among the hosted ones. */
+/** The player is back. A battle that is being fought waits for his word; where nothing can be lost the page goes on. */
 export function resumeBackgroundBattle(page: BattlePage): void {
   if (!page.backgroundBattle) return;
   page.backgroundBattle = false;
@@ -30,7 +30,8 @@ export function resumeBackgroundBattle(page: BattlePage): void {
     return;
   }
   if (isServerBattle(state) && lobbyUI?.active) return;
-  if (!isServerBattle(state) && state.phase === 'targeting') continueBattle(page);
+  const safe = state.phase === 'targeting' || state.result !== null;
+  if (!isServerBattle(state) && safe) continueBattle(page);
   else deploymentDialog(page);
 }
 

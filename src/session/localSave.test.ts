@@ -147,6 +147,14 @@ test('the list of hosted battles opens over a battle, whose last save nobody wai
   expect(page.state).toBe(state);
 });
 
+test('who looks away from a result finds it as it was', () => {
+  M.surrender(page.state);
+  page.battleQuiet = false;
+  sendToBackground(page);
+  resumeBackgroundBattle(page);
+  expect([page.battleQuiet, page.state.result?.reason]).toEqual([false, 'surrender']);
+});
+
 test('who looks away before he has given all goals is asked for them again', () => {
   page.state = M.create();
   M.start(page.state, 3, 'usa');
