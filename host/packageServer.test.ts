@@ -13,8 +13,8 @@ let port: number;
 
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), 'orvane-host-'));
-  mkdirSync(join(folder, 'package/game'), { recursive: true });
-  writeFileSync(join(folder, 'package/game/index.html'), 'page');
+  mkdirSync(join(folder, 'package/place'), { recursive: true });
+  writeFileSync(join(folder, 'package/place/index.html'), 'page');
   writeFileSync(join(folder, 'secret'), 'secret');
   server = createPackageServer(join(folder, 'package'));
   port = await listenLocally(server, 0);
@@ -34,10 +34,10 @@ const ask = (path: string, options: RequestOptions = {}, body = '') =>
   });
 
 test.each([
-  ['/game/', 200],
-  ['/game/index.html?mode=x', 200],
-  ['/game/missing.js', 404],
-  ['/game/index.html/x', 404],
+  ['/place/', 200],
+  ['/place/index.html?mode=x', 200],
+  ['/place/missing.js', 404],
+  ['/place/index.html/x', 404],
   ['/../secret', 400],
   ['/..%2fsecret', 400],
   ['/%00', 400],
@@ -52,14 +52,14 @@ test.each([
   ['bytes=2-', 206, 'ge', 'bytes 2-3/4'],
   ['bytes=9-', 200, 'page', undefined],
 ])('of a file the range %s is sent', async (range, status, text, part) => {
-  const answer = await fetch(`http://127.0.0.1:${port}/game/`, { headers: range ? { range } : {} });
+  const answer = await fetch(`http://127.0.0.1:${port}/place/`, { headers: range ? { range } : {} });
   expect([answer.status, await answer.text()]).toEqual([status, text]);
   expect(answer.headers.get('content-range') ?? undefined).toBe(part);
 });
 
 test('a folder without its closing slash leads into the folder and keeps the parameters', async () => {
-  const { statusCode, headers } = await ask('/game?compat=legacy');
-  expect([statusCode, headers.location]).toEqual([302, 'game/?compat=legacy']);
+  const { statusCode, headers } = await ask('/place?compat=legacy');
+  expect([statusCode, headers.location]).toEqual([302, 'place/?compat=legacy']);
 });
 
 test('a taken port gives way to the next free one, but not when it was asked for', async () => {
@@ -89,7 +89,7 @@ test.each([
 
 test('a page brings a cookie for newcomers, and takes none away that the browser hides', async () => {
   const cookieOf = async (headers: RequestOptions['headers']) =>
-    (await ask('/game/', { headers })).headers['set-cookie']?.[0];
+    (await ask('/place/', { headers })).headers['set-cookie']?.[0];
   const cookie = await cookieOf({});
   expect(cookie).toMatch(/^orv-player=[0-9a-f]{64}; .*HttpOnly; SameSite=Strict$/);
   expect(await cookieOf({ Cookie: `theme=dark; ${cookie?.split(';')[0]}` })).toBe(cookie);

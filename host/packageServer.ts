@@ -4,6 +4,8 @@ import { join, resolve } from 'node:path';
 import { answerRoute } from './answerRoute';
 import { sendBattlePage } from './battlePage';
 import { openTables } from './keptTables';
+import { leadPage, packageAddress } from './launcher/leadPages';
+import { readBuild } from './launcher/packageBuild';
 import { openLobby } from './lobby/roomsRoute';
 import { isOwnRequest } from './ownRequests';
 import { sendPackageFile } from './packageFiles';
@@ -27,13 +29,20 @@ export function createPackageServer(
   server.once('listening', () => {
     const { port } = server.address() as AddressInfo;
     const tables = openTables(keptFolder && join(keptFolder, `${port}.json`));
-    const routes = createRoutes(tables, lobby);
+    const build = readBuild(root);
+    const routes = createRoutes(tables, lobby, build);
     server.on('request', (request, response) => {
       if (!isOwnRequest(request)) {
         response.writeHead(403).end();
         return;
       }
-      const [address = '/'] = (request.url ?? '/').split('?');
+      const elsewhere = leadPage(request.url ?? '/', request.headers.host ?? '', build);
+      if (elsewhere) {
+        response.writeHead(302, { Location: elsewhere, 'Cache-Control': 'no-store' }).end();
+        return;
+      }
+      request.url = packageAddress(request.url ?? '/');
+      const [address = '/'] = request.url.split('?');
       const route = findRoute(routes, address);
       if (route) {
         void answerRoute(route, playerOf(tables, request, response), request, response);

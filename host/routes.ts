@@ -1,5 +1,7 @@
 import { createAccountRoute } from './account/accountRoute';
 import type { KeptTables } from './keptTables';
+import { launcherRoutes } from './launcher/launcherRoutes';
+import { platformRoutes } from './launcher/platformRoutes';
 import { lobbyRoutes, lobbySockets } from './lobby/lobbyRoutes';
 import type { Lobby } from './lobby/roomsRoute';
 import { createLoginIntentRoute, type LoginIntents } from './loginIntentRoute';
@@ -9,7 +11,7 @@ import type { Route, SocketRoute } from './route';
 import { SOCKETS } from './world/tickets';
 
 /** Every service of the local server by its address. */
-export function createRoutes(tables: KeptTables, lobby: Lobby): ReadonlyMap<string, Route> {
+export function createRoutes(tables: KeptTables, lobby: Lobby, build: string): ReadonlyMap<string, Route> {
   const intents: LoginIntents = new Map();
   return new Map<string, Route>([
     ['/api/terminal/replay', createReplayRoute()],
@@ -17,6 +19,8 @@ export function createRoutes(tables: KeptTables, lobby: Lobby): ReadonlyMap<stri
     ...lobbyRoutes(tables, lobby),
     ['/api/nearby', createNearbyRoute()],
     ['/api/offline/account-intent', createLoginIntentRoute(intents)],
+    ...launcherRoutes(tables, intents),
+    ...platformRoutes(tables, build),
   ]);
 }
 

@@ -13,8 +13,11 @@ const SCRIPTS = [
   'offline/game/compat.ts',
   'offline/game/device.ts',
   'offline/game/page.ts',
+  'offline/game/platform.ts',
   'offline/game/transfer.ts',
   'offline/game/legacy/orvane-rivo-legacy-runtime.ts',
+  'platform/launcher.ts',
+  'platform/launch-network.ts',
 ];
 const SOURCES = ['.ts', '.md'];
 

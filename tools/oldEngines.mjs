@@ -9,7 +9,7 @@ import { oldStyles } from './oldStyles.mjs';
 const FOR_ALL = ['compat.js', 'legacy/orvane-rivo-legacy-runtime.js'];
 
 /** The page for old engines has a translation of these. */
-const TRANSLATED = ['device.js', 'page.js'];
+const TRANSLATED = ['device.js', 'platform.js', 'page.js'];
 
 /** By the names that `src/screens/compatibility/supplements.ts` knows. */
 const SUPPLEMENTS = {

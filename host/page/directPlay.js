@@ -7,6 +7,7 @@ if (globalThis.OrvDirectGame?.api) void begin();
 else addEventListener('orv-network-mounted', () => void begin(), { once: true });
 
 async function begin() {
+  for (const id of ['launchNearby', 'nearbyBattleButton']) document.getElementById(id).hidden = false;
   if (query.get('direct') !== '1') {
     leadToDirect(globalThis.OrvDirectGame.api);
     return;

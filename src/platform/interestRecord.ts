@@ -1,3 +1,5 @@
+import { isCount } from '../rules/loadout/outsideRecord';
+
 /** The player's wish for battles with others, and how many there are. */
 export interface InterestRecord {
   /** Of the wish, so that the service counts it once. */
@@ -20,13 +22,9 @@ export function withInterest(stored: Fields, change: Fields = {}): InterestRecor
   if (change.wish === true) record.pending = true;
   if (change.synced === true) record.pending = false;
   for (const total of TOTALS) {
-    record[total] = [change[total], stored[total]].find(isTotal) ?? 0;
+    record[total] = [change[total], stored[total]].find(isCount) ?? 0;
   }
   return record;
-}
-
-function isTotal(value: unknown): value is number {
-  return Number.isSafeInteger(value) && (value as number) >= 0;
 }
 
 function newId(): string {

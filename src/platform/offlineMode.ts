@@ -6,7 +6,7 @@ import { takeDeployment } from './deploymentHandover';
 import { goOnline } from './leaveGame';
 import { interestBlock, NO_NOTICES, openOfflinePanel } from './offlinePanel';
 import type { PlatformPage } from './platformPage';
-import { openCounter } from './wishCounter';
+import { openCounter, wish } from './wishCounter';
 
 const ENTRIES = ['networkEntry', 'worldBattleButton', 'returnLobby', 'chatEntry'];
 const NO_SERVER = '服务器暂未连接，可返回战前进行单机游戏';
@@ -16,6 +16,9 @@ export function mountInfo(platform: PlatformPage, bridge: GameBridge): void {
   platform.bridge = bridge;
   takeDeployment(platform);
   document.body.classList.toggle('orv-offline', platform.modes.offline);
+  document.addEventListener('click', ({ target }) => {
+    if (target instanceof Element && target.closest('[data-orv-interest]')) void wish(platform);
+  });
   void openCounter(platform);
 }
 
@@ -50,10 +53,12 @@ export function mountOffline(platform: PlatformPage, bridge: GameBridge): Partia
 
 function showRooms(platform: PlatformPage): void {
   const rooms = findElement('deploymentRooms');
-  if (rooms?.dataset.messagesOnly !== undefined) rooms.textContent = '暂无房间消息';
-  else if (rooms) {
+  if (rooms?.dataset.messagesOnly !== undefined) {
+    // From a folder nobody expects any, and phones have no room for the line.
+    rooms.textContent = platform.modes.fromFolder ? '' : '暂无房间消息';
+  } else if (rooms) {
     rooms.classList.add('orv-offline-room');
-    rooms.replaceChildren(interestBlock(platform));
+    rooms.replaceChildren(interestBlock());
   }
   const notices = findElement('deploymentDialog')?.querySelector<HTMLElement>('.panel-messages');
   if (notices) notices.onclick = () => openOfflinePanel(platform, NO_NOTICES);

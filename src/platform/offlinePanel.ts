@@ -5,7 +5,7 @@ import { newElement } from '../page/newElement';
 import { findElement } from '../page/pageElements';
 import { goOnline } from './leaveGame';
 import type { PlatformPage } from './platformPage';
-import { refreshCounts, wish } from './wishCounter';
+import { refreshCounts } from './wishCounter';
 
 const PANEL = 'offlineWorld';
 const TITLE = '世界之战 作战大厅';
@@ -27,7 +27,7 @@ export function openOfflinePanel(platform: PlatformPage, reason: unknown = null)
 }
 
 /** The wish for battles with others, and how many have it. */
-export function interestBlock(platform: PlatformPage): HTMLElement {
+export function interestBlock(): HTMLElement {
   const count = (name: string) => {
     const place = newElement('span', {}, '0');
     place.setAttribute(`data-orv-${name}`, '');
@@ -35,7 +35,6 @@ export function interestBlock(platform: PlatformPage): HTMLElement {
   };
   const button = newElement('button', { type: 'button' }, '期望联机对战 ', count('wishes'));
   button.dataset.orvInterest = '';
-  button.onclick = () => wish(platform);
   const note = newElement('span', {}, '上次同步统计');
   note.dataset.orvCountStatus = '';
   const totals = ['下载 ', count('downloads'), ' · 期望联机 ', count('wishes')];
@@ -60,7 +59,7 @@ function buildPanel(platform: PlatformPage): HTMLDialogElement {
     back();
   });
   const head = newElement('header', {}, newElement('h2', {}, TITLE), toolRow(platform, panel, back));
-  panel.append(head, interestBlock(platform));
+  panel.append(head, interestBlock());
   // From a folder there is no way to another build.
   if (!platform.modes.fromFolder || globalThis.OrvaneAndroid?.goOnline) {
     const online = newElement('button', { type: 'button', className: 'primary' }, '开启联机');

@@ -129,7 +129,6 @@ function mountSoundAndControls(page: BattlePage): void {
 /** A button whose module this page goes without would do nothing. */
 function hideDeadButtons(page: BattlePage): void {
   const modules = {
-    launchExit: globalThis.OrvaneRiVoPlatform,
     deploymentHistory: page.historyUI,
     battleHistory: page.historyUI,
   };

@@ -48,7 +48,8 @@ const account = (page: Page) =>
 test('a player registers, earns, buys, watches a video and goes on with another device', async () => {
   const { page, troubles } = await openPage(browser, `${address()}?account#top`);
   await page.waitForSelector('.account-row');
-  expect(page.url()).toBe(`${address()}#top`);
+  // The wish to see the account is granted once; the rest of the address stays.
+  expect(page.url()).toMatch(/\/offline\/game\/\?(?!.*account).*#top$/);
   expect(await page.textContent('.account-summary')).toBe('当前使用本机记录');
   await page.fill('[aria-label="账号名"]', '阿明');
   await page.fill('[aria-label="密码（可留空）"]', '秘密');
@@ -96,7 +97,6 @@ test('a lost account keeps nobody out of the game', async () => {
     localStorage.setItem(`orv.account.${id}`, '{"revision": 3, "da');
   });
   await page.waitForSelector('.account-row');
-  expect(await openDialogs(page)).toEqual(['launchDialog', 'accountDialog']);
   await page.click('#accountDialog >> text="关闭"');
   await page.click('#launchStart');
   expect(await page.evaluate(() => orvaneRiVoDesign?.getPhase())).toBe('targeting');
@@ -119,18 +119,6 @@ test('an app brings the login along, keeps the account itself, and pays for adve
     };
     globalThis.OrvRewardedAds = {
       show: async (unit, claim) => sessionStorage.setItem('advert', `${unit}:${claim}`),
-    };
-    // The intro holds the launch dialog back until the account dialog is there.
-    const whenLaunchIntroReady = () =>
-      new Promise<void>((ready) => addEventListener('intro-ready', () => ready()));
-    const nothing = () => {};
-    globalThis.OrvaneRiVoPlatform = {
-      whenLaunchIntroReady,
-      stopLaunchIntro: nothing,
-      returnPlatform: nothing,
-      exitPlatform: nothing,
-      bindLaunchWorld: nothing,
-      bindPanelSwipe: nothing,
     };
   });
   await page.waitForFunction(() => {
@@ -156,8 +144,6 @@ test('an app brings the login along, keeps the account itself, and pays for adve
   await said(page).toBe('等待广告平台核验，请稍后读取平台进度');
   expect(await page.evaluate(() => sessionStorage.advert)).toBe('unit:7');
 
-  await page.evaluate(() => void dispatchEvent(new Event('intro-ready')));
-  expect(await openDialogs(page)).toEqual(['accountDialog']);
   await page.click('#accountDialog >> text="关闭"');
   await expect.poll(() => openDialogs(page)).toEqual(['launchDialog']);
   expect(troubles.filter(isReal)).toEqual([]);

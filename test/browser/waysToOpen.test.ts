@@ -47,17 +47,19 @@ test.each([
   expect(own).toEqual([]);
 });
 
-test('the page opened from a folder shows the same as the served one', async () => {
+test('the page opened from a folder shows the same as the served one, but no ways to others', async () => {
   const [served, opened] = await Promise.all(
     [addresses.own, addresses.folder].map(async (address) => {
       const { page } = await openPage(browser, address);
+      await page.waitForSelector('#launchDialog[open]');
       const modules = await page.evaluate(() =>
         Object.keys(window).filter((name) => name.startsWith('OrvaneRiVo')),
       );
-      return { text: await page.innerText('body'), modules };
+      return { card: (await page.innerText('.launch-card')).split(/\n+/), modules };
     }),
   );
-  expect(opened).toEqual(served);
+  expect(served.modules).toEqual(opened.modules);
+  expect(served.card).toEqual([...opened.card, '世界之战', '附近对战', '返回平台', '退出游戏']);
 });
 
 test('a designer changes values in the delivered package without a build', async () => {

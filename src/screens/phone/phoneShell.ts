@@ -85,7 +85,7 @@ function exitButton(): HTMLButtonElement {
   });
   button.className = 'top-action';
   // Without a host there is nothing to go back to.
-  button.hidden = !globalThis.OrvaneRiVoPlatform;
+  button.hidden = findElement('launchExit')?.hidden !== false;
   return button;
 }
 

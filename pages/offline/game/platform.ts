@@ -1,0 +1,3 @@
+import { openPlatform } from '../../../src/platform/platform';
+
+globalThis.OrvaneRiVoPlatform = openPlatform();

@@ -1,0 +1,3 @@
+import { watchNetwork } from '../../src/platform/launchNetwork';
+
+watchNetwork();
