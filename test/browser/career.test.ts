@@ -127,6 +127,20 @@ test('a victory brings coins, and what they buy is there in the next battle and 
   expect(troubles).toEqual([]);
 });
 
+test('a paint that the device can not keep in use is not shown as the chosen one', async () => {
+  await page.click('#paintChoiceLabel');
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new Error('The disk is full');
+    };
+  });
+  await page.selectOption('.paint-choice select', '新涂装');
+  expect(await page.textContent('#personalEditor [role="status"]')).toBe('金币不足或终端保存失败');
+  expect(await page.inputValue('.paint-choice select')).toBe('0');
+  await page.click('#personalEditor [title="关闭"]');
+  expect(await isPaintChosen()).toBe('true');
+});
+
 async function fight(): Promise<void> {
   await page.evaluate(() => {
     const model = window.OrvaneRiVoDesignModel;

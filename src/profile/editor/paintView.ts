@@ -7,7 +7,7 @@ import { accessories, armor, patterns } from '../../rules/loadout/unitTables';
 import { PAINTS } from '../account/accountRecord';
 import type { TerminalAccount } from '../account/terminalAccount';
 import { colorMixer } from './colorMixer';
-import type { EditorScreen } from './editorScreen';
+import { type EditorScreen, REFUSED } from './editorScreen';
 import { lockButton } from './lockButton';
 import { type PaintBench, showChange } from './paintBench';
 import { drawPaint } from './paintRaster';
@@ -17,6 +17,7 @@ const NEW_COLORS = ['#527e68', '#e3e5d0', '#263c37'];
 /** The paint in use, or a new one. */
 export function showPaint(editor: EditorScreen): void {
   const { account, body, confirm } = editor;
+  editor.say('');
   confirm.hidden = !account.unlocks.personalPaint;
   if (confirm.hidden) {
     body.replaceChildren(lockButton(editor, 'personalPaint', () => showPaint(editor)));
@@ -54,7 +55,11 @@ function paintChoice(editor: EditorScreen, index: number): HTMLElement {
   choice.value = String(index);
   choice.addEventListener('change', () => {
     const chosen = Number(choice.value);
-    account.selectPaint(account.paints[chosen] ? chosen : -1);
+    if (!account.selectPaint(account.paints[chosen] ? chosen : -1)) {
+      choice.value = String(index);
+      editor.say(REFUSED);
+      return;
+    }
     showPaint(editor);
     editor.body.querySelector('select')?.focus();
   });

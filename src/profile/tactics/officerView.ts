@@ -25,7 +25,7 @@ export function officerView(screen: TacticsScreen, id: number): Node[] {
       copyButton(
         screen,
         '与副官1战术一致',
-        () => mayCopy(account.officers[0], officer) && account.copyOfficer(id),
+        () => mayCopy(account.officers[0], account.officers[id - 1]) && account.copyOfficer(id),
       ),
     );
   }
