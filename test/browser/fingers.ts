@@ -63,14 +63,16 @@ export function hardToPress(page: Page, panel = 'body'): Promise<string[]> {
     };
     return [...document.querySelectorAll(`${panel} button, ${panel} input`)].flatMap((control) => {
       if (!control.checkVisibility({ visibilityProperty: true, opacityProperty: true })) return [];
-      const { left, top, right, bottom, width, height } = control.getBoundingClientRect();
+      // A press on its label is one on a switch.
+      const touched = control.matches('input') ? (control.closest('label') ?? control) : control;
+      const { left, top, right, bottom, width, height } = touched.getBoundingClientRect();
       const faults: string[] = [];
       if (Math.min(width, height) < FINGER - 0.5) faults.push(`is ${width} × ${height} pixels small`);
       if (!canScroll(control)) {
         const outside = left < -1 || top < -1 || right > innerWidth + 1 || bottom > innerHeight + 1;
         const above = document.elementFromPoint(left + width / 2, top + height / 2);
         if (outside) faults.push('is cut off');
-        else if (!above || !control.contains(above))
+        else if (!above || !touched.contains(above))
           faults.push(`lies under ${above?.id || above?.className}`);
       }
       return faults.map((fault) => `${control.id || control.textContent || control.className} ${fault}`);

@@ -47,7 +47,7 @@ describe.each([
     const scrolled = () => page.$eval('.deployment-body', ({ scrollTop }) => scrollTop);
     await expect.poll(scrolled).toBe(0);
     expect(await hardToPress(page, '#deploymentDialog')).toEqual([]);
-    const button = await middleOf(page, '[data-paint]');
+    const button = await middleOf(page, '#mapChoices button');
     await fingers.swipe(button, { x: button.x, y: button.y - 150 });
     await expect.poll(scrolled).toBeGreaterThan(50);
 
@@ -73,6 +73,28 @@ describe.each([
     await pressOnceShown('#mobileHand', free);
     await expect.poll(() => page.isVisible('#mobileActions')).toBe(true);
     expect(await hardToPress(page)).toEqual([]);
+  });
+
+  test('has panels whose switches a finger reaches, though not all at once', async () => {
+    await pressOnceShown('#performanceToggle', free);
+    const scrolled = () => page.$eval('.performance-sections', ({ scrollTop }) => scrollTop);
+    await expect.poll(() => hardToPress(page, '.performance-options')).toEqual([]);
+    const wrecks = '[data-performance-section="detail"] button';
+    const { x, y } = await middleOf(page, wrecks);
+    await fingers.swipe(wrecks, { x, y: y - 60 });
+    await expect.poll(scrolled).toBeGreaterThan(20);
+    const before = await scrolled();
+    await fingers.tap(wrecks);
+    await expect.poll(() => page.getAttribute(wrecks, 'aria-pressed')).toBe('true');
+    expect(await scrolled()).toBe(before);
+    await fingers.tap('.performance-close');
+
+    await pressOnceShown('#regimentTactics', free);
+    await expect.poll(() => hardToPress(page, '#regimentTacticsPanel')).toEqual([]);
+    await fingers.tap('.tactical-officers button');
+    await expect.poll(() => page.isVisible('.officer-strategy')).toBe(true);
+    expect(await hardToPress(page, '#regimentTacticsPanel')).toEqual([]);
+    await page.keyboard.press('Escape');
   });
 
   test('ends with a result', async () => {

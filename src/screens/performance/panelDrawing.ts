@@ -14,7 +14,8 @@ export function drawSections(sections: HTMLElement, choices: PanelChoices): void
     // The panel may have been closed by then.
     if (sections.childElementCount > 0) drawSections(sections, choices);
   };
-  sections.replaceChildren(...SECTIONS.flatMap((section) => drawSection(section, choices, redraw) ?? []));
+  const drawn = SECTIONS.flatMap((section) => drawSection(section, choices, redraw) ?? []);
+  sections.replaceChildren(box('performance-columns', ...drawn));
   buttonsOf(sections)[focused]?.focus({ preventScroll: true });
   fitPanel(sections);
 }
