@@ -42,7 +42,7 @@ const GATHERING = 8000;
 /** ms without a word after which a page is gone; while it is there it says something every other second. */
 const SILENCE = 15_000;
 
-export const CLOSED = 4002;
+const CLOSED = 4002;
 /** The page must not come back by itself: the player has another one. */
 const REPLACED = 4001;
 

@@ -13,7 +13,6 @@ const MOST_SHOWN = 60;
 export interface ChatPanel extends BattleChat {
   /** Shows the panel, or hides it again. */
   toggle(): void;
-  stopDictation(): void;
   remove(): void;
 }
 
@@ -64,7 +63,6 @@ export function createBattleChat(report: (text: string) => void): ChatPanel {
       refresh();
       input.focus();
     },
-    stopDictation: dictation.stop,
     remove: () => panel.remove(),
   };
 }
