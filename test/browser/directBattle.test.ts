@@ -53,12 +53,15 @@ function keepLinks(): void {
 async function openPlayer(host: string, name: string): Promise<OpenedPage> {
   const address = `http://${host}:${port}/offline/game/?direct=1`;
   const opened = await openPage(browser, address, keepLinks, { permissions: ['microphone'] });
-  const { page } = opened;
-  await page.click('#launchDeployment');
-  await page.fill('#playerName', name);
+  await opened.page.click('#launchDeployment');
+  await opened.page.fill('#playerName', name);
+  await openRooms(opened.page);
+  return opened;
+}
+
+async function openRooms(page: Page): Promise<void> {
   await page.waitForFunction(() => OrvDirectGame?.direct);
   await page.evaluate(() => void OrvDirectGame?.api?.open('direct'));
-  return opened;
 }
 
 const text = (page: Page, selector: string) => page.textContent(selector);
@@ -109,10 +112,15 @@ test('two players join by copied texts, talk, lose their link, and go on with th
   }
   const reached = await seconds(ann);
 
-  for (const page of [ann, ben]) await page.click('#returnLobby');
-  for (const page of [ann, ben]) await page.click('[data-source-filter="direct"]');
+  // One of them has even closed the game meanwhile.
+  await ben.reload();
+  await openRooms(ben);
+  await ann.click('#returnLobby');
+  await ann.click('[data-source-filter="direct"]');
   await ben.click('.direct-room-row .room-actions [data-direct-join]', SOON);
   await expectTogether(ann, ben);
+  // The next seat is being offered: until then the room takes no other wish.
+  await ann.waitForFunction(() => document.querySelector('[data-direct-action="start"]:enabled'));
   await act(ann, 'resume');
   await expect.poll(() => seconds(ben), SOON).toBeGreaterThan(reached);
 
