@@ -1,4 +1,5 @@
 import { utf8 } from '../../../network/wire/wireText';
+import { fieldsOf } from '../../../rules/loadout/outsideRecord';
 import { openResumeStore } from '../../resumeStore';
 
 /** Proves that a player comes from the same device as before. */
@@ -39,9 +40,16 @@ export async function signSeat(room: string, match: string, keys = loadSigner())
   return { key: toBase64(new Uint8Array(key)), match, signature: toBase64(new Uint8Array(signature)) };
 }
 
+/** Keeps of what another device has sent only what can be a proof. */
+export function readProof(value: unknown): SeatProof | undefined {
+  const { key, match, signature } = fieldsOf(value);
+  const isProof = isLong(key) && isLong(signature) && typeof match === 'string' && match.length <= LENGTH;
+  return isProof ? { key, match, signature } : undefined;
+}
+
 /** Fails when the proof can't even be read. */
 export async function verifySeat(proof: unknown, room: string, match: string): Promise<boolean> {
-  const given = (proof ?? {}) as Partial<Record<keyof SeatProof, unknown>>;
+  const given = fieldsOf(proof);
   if (given.match !== match || !isLong(given.key) || !isLong(given.signature)) return false;
   const key = await crypto.subtle.importKey('raw', fromBase64(given.key), SIGNER_ALGORITHM, true, ['verify']);
   return crypto.subtle.verify(

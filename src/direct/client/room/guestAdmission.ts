@@ -3,7 +3,7 @@ import { matchKey } from '../../roomSettings';
 import { reasonOf } from '../closeOnce';
 import type { DecodedMessage } from '../codec/codecPipe';
 import { MAX_INVITATION } from '../invitation/invitation';
-import { type SeatProof, verifySeat } from '../resume/seatProof';
+import { readProof, type SeatProof, verifySeat } from '../resume/seatProof';
 import { canAdmit } from './admission';
 import { beginLoading, takeGuestLoading } from './battleLoading';
 import { type Control, isShort, readControl, sendControl } from './controlMessages';
@@ -89,7 +89,8 @@ function takeRoom(session: RoomSession, { room: given, player, proof }: Control)
   const room = readRoom(given, player, rules);
   if (room.id !== roomId || (localPlayer !== null && localPlayer !== player))
     throw new Error('Invalid direct seats');
-  if (session.options.resume && proof) void checkHost(session, proof as SeatProof, room.id);
+  const hostProof = readProof(proof);
+  if (session.options.resume && hostProof) void checkHost(session, hostProof, room.id);
   Object.assign(session, { room, localPlayer: player, state: 'waiting' });
   timers.stop('greeting');
   session.notify();

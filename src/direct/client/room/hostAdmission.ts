@@ -1,9 +1,10 @@
 import { textOf } from '../../../network/wire/wireText';
+import { sanitize } from '../../../rules/loadout/cleanLoadout';
 import type { PersonalAppearance } from '../../directRoom';
 import { normalizeSettings, type RoomSettings } from '../../roomSettings';
 import { reasonOf } from '../closeOnce';
 import type { DecodedMessage } from '../codec/codecPipe';
-import type { SeatProof } from '../resume/seatProof';
+import { readProof } from '../resume/seatProof';
 import { canAdmit, isOpen } from './admission';
 import { takeHostLoading } from './battleLoading';
 import { type Control, readControl, sendControl } from './controlMessages';
@@ -159,11 +160,17 @@ function admit(session: RoomSession, seat: GuestSeat, { profile, slot, proof, ap
   session.pendingInvite = null;
   session.guests.set(seat.player, seat);
   seat.admitted = true;
-  seat.proof = proof as SeatProof | undefined;
-  seat.appearance = appearance as PersonalAppearance | undefined;
+  seat.proof = readProof(proof);
+  seat.appearance = appearance ? readAppearance(appearance) : undefined;
   room.roster.push(sitDown(known, seat.player, place));
   session.state = 'waiting';
   tellRoom(session);
+}
+
+/** It goes into the battle of all: what can't be copied would keep everybody out of it. */
+function readAppearance(value: unknown): PersonalAppearance {
+  const { paint, roster, factionIcon } = sanitize(value);
+  return { paint, roster, factionIcon };
 }
 
 function moveGuest(session: RoomSession, seat: GuestSeat, { slot }: Control): void {

@@ -63,6 +63,32 @@ test('three players sit down, fight, fight again, and all leave when one is lost
   );
 });
 
+/** Somebody in the host's room who says whatever he likes. */
+async function openStranger(host: Device) {
+  const stranger = {
+    closed: false,
+    say(message: string | Uint8Array | object) {
+      const text = typeof message === 'string' ? message : JSON.stringify(message);
+      link.send({
+        data: message instanceof Uint8Array ? message : new TextEncoder().encode(text),
+        binary: false,
+      });
+    },
+  };
+  const link = createCompressedLink({
+    worker: codecWorker(),
+    hostSide: false,
+    rules: INVITATION_RULES,
+    permitted: () => true,
+    environment: host.world,
+    listener: { closed: () => void Object.assign(stranger, { closed: true }) },
+  });
+  host.room.clearInvite();
+  await host.room.accept(await link.answer(await host.room.inviteNext()));
+  await until(() => link.status().link.state === 'open', host.world);
+  return stranger;
+}
+
 test('a stranger with bad manners loses his own link, and the others go on filling their seats', async () => {
   const hello = (more: object) => ({
     type: 'direct.hello',
@@ -84,26 +110,8 @@ test('a stranger with bad manners loses his own link, and the others go on filli
   for (const [name, messages] of raw) {
     const [ann, ben] = openDevices('a', 'b');
     await openRoom(ann, ben);
-    const stranger = { opened: false, closed: false };
-    const link = createCompressedLink({
-      worker: codecWorker(),
-      hostSide: false,
-      rules: INVITATION_RULES,
-      permitted: () => true,
-      environment: ann.world,
-      listener: {
-        opened: () => void Object.assign(stranger, { opened: true }),
-        closed: () => void Object.assign(stranger, { closed: true }),
-      },
-    });
-    ann.room.clearInvite();
-    await ann.room.accept(await link.answer(await ann.room.inviteNext()));
-    await until(() => stranger.opened, ann.world);
-    for (const message of messages) {
-      const isRaw = typeof message === 'string' || message instanceof Uint8Array;
-      const text = isRaw ? message : JSON.stringify(message);
-      link.send({ data: typeof text === 'string' ? new TextEncoder().encode(text) : text, binary: false });
-    }
+    const stranger = await openStranger(ann);
+    for (const message of messages) stranger.say(message);
     await until(() => stranger.closed, ann.world);
     await pass(200, ann.world);
     expect([ann, ben].map(seats), name).toEqual(['a0 b3', 'a0 b3']);
@@ -111,6 +119,19 @@ test('a stranger with bad manners loses his own link, and the others go on filli
     expect(ann.room.start()).toBe(true);
     await enterBattle(ann, ben);
   }
+});
+
+test('a guest whose army can’t even be copied keeps nobody out of the battle', async () => {
+  const [ann, ben] = openDevices('a', 'b');
+  await openRoom(ann, ben);
+  const stranger = await openStranger(ann);
+  const deep = '['.repeat(5000) + ']'.repeat(5000);
+  const profile = '{"name":"x","faction":"usa"}';
+  const forces = `{"paint":${deep},"roster":{"1:1970":${deep}}}`;
+  stranger.say(`{"type":"direct.hello","profile":${profile},"proof":{"key":${deep}},"appearance":${forces}}`);
+  await until(() => seats(ann) === 'a0 b3 x1', ann.world);
+  expect(ann.room.start()).toBe(true);
+  await until(() => typesOf(ben).includes('battle.snapshot'), ann.world);
 });
 
 test('a guest who asks all the time makes nobody hear of the room more than ten times a second', async () => {
