@@ -4,11 +4,11 @@ import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { resolve, sep } from 'node:path';
 import { build } from 'vite';
 
-/** Only pages load by themselves what a designer has changed and what older engines lack. */
-const BANNER = [
-  'if (!Object.hasOwn || ![].at || ![].findLast) importScripts("../offline/game/vendor/standard-library.js");',
-  'try { importScripts("../offline/game/orvane-rivo-defaults.js"); } catch (error) {}',
-].join('\n');
+// Only pages load by themselves what older engines lack, and what a designer has changed.
+const SUPPLEMENTS =
+  'if (!Object.hasOwn || ![].at || ![].findLast) importScripts("../offline/game/vendor/standard-library.js");';
+const CHANGES = 'try { importScripts("../offline/game/orvane-rivo-defaults.js"); } catch (error) {}';
+const BANNER = `${SUPPLEMENTS}\n${CHANGES}`;
 
 // Workers load classic scripts; the client is a module, whose exports the host of the page calls.
 const FILES = [
@@ -20,8 +20,9 @@ const FILES = [
     format: 'iife',
     banner: BANNER,
   },
-  { source: 'direct/codec.ts', name: 'codec.js', target: 'chrome85', format: 'iife' },
-  { source: 'direct/client.ts', name: 'client.js', target: 'chrome85', format: 'es' },
+  // The first engines that can compress.
+  { source: 'direct/codec.ts', name: 'codec.js', target: 'chrome80', format: 'iife', banner: SUPPLEMENTS },
+  { source: 'direct/client.ts', name: 'client.js', target: 'chrome80', format: 'es' },
 ];
 
 /** `draft`: the folder of the package that is being built. */
