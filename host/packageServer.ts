@@ -6,7 +6,7 @@ import { sendBattlePage } from './battlePage';
 import { openTables } from './keptTables';
 import { leadPage, packageAddress } from './launcher/leadPages';
 import { readBuild } from './launcher/packageBuild';
-import { openLobby } from './lobby/roomsRoute';
+import { openLobby } from './lobby/lobby';
 import { isOwnRequest } from './ownRequests';
 import { sendPackageFile } from './packageFiles';
 import { playerOf } from './players';

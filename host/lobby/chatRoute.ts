@@ -1,7 +1,7 @@
 import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
 import { type Call, jsonOf, Refusal, type Route } from '../route';
 import type { Resident } from './hall';
-import type { Lobby } from './roomsRoute';
+import type { Lobby } from './lobby';
 
 interface Message {
   /** One count for all rooms: a page shows an id only once. */

@@ -4,16 +4,10 @@ import type { KeptTables } from '../keptTables';
 import { knownPlayer } from '../players';
 import { jsonOf, type Route, type SocketRoute } from '../route';
 import { createChatRoute } from './chatRoute';
+import { type Lobby, viewOf } from './lobby';
 import { createPairRoute } from './pairRoute';
 import { createProfileRoute, takeProfile } from './profileRoute';
-import {
-  createHomeRoute,
-  createRoomsRoute,
-  createSocialRoute,
-  type Lobby,
-  ROOMS,
-  viewOf,
-} from './roomsRoute';
+import { createHomeRoute, createRoomsRoute, createSocialRoute, ROOMS } from './roomsRoute';
 import { createSpacesRoute, SPACES } from './spacesRoute';
 
 const LOBBY = '/api/lobby/';

@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openTables } from '../keptTables';
 import { findRoute, Refusal, type Route } from '../route';
 import type { WorldServer } from '../world/worldServer';
+import { openLobby } from './lobby';
 import { lobbyRoutes } from './lobbyRoutes';
-import { openLobby } from './roomsRoute';
 
 type Answer = Record<string, unknown> & {
   own: { room: string; slot: number };

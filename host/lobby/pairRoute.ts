@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
 import { jsonOf, Refusal, type Route } from '../route';
 import type { Hall, Resident } from './hall';
-import type { Lobby } from './roomsRoute';
+import type { Lobby } from './lobby';
 
 /** A room on a player's own device, open to one guest. */
 interface Invitation {

@@ -4,7 +4,7 @@ import { cleanIcon } from '../../src/rules/loadout/cleanLoadout';
 import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
 import { jsonOf, type Route } from '../route';
 import type { Resident } from './hall';
-import type { Lobby } from './roomsRoute';
+import type { Lobby } from './lobby';
 
 /** How the player wants to be seen by others. */
 export function createProfileRoute({ hall }: Lobby): Route {

@@ -1,21 +1,10 @@
 import { normalizeSettings } from '../../src/direct/roomSettings';
 import { fieldsOf, listOf } from '../../src/rules/loadout/outsideRecord';
 import { type Call, jsonOf, Refusal, type Route } from '../route';
-import type { WorldServer } from '../world/worldServer';
-import { createHall, findRoom, type Hall, type Resident, type Room, SEATS } from './hall';
-import { lobbyView } from './lobbyView';
-import { createRelations, type Relations } from './relations';
+import { findRoom, type Hall, type Resident, type Room, SEATS } from './hall';
+import { type Lobby, viewOf } from './lobby';
 import { closeDrill, enterBattle, fightAgain, ownRoom, startRoom, watchBattle } from './roomBattles';
 import { goHome, takeSeat, watch } from './seats';
-import { openVoiceSockets, type VoiceSockets } from './voiceSockets';
-
-/** What the services of the lobby work on. */
-export interface Lobby {
-  hall: Hall;
-  relations: Relations;
-  world: WorldServer;
-  voice: VoiceSockets;
-}
 
 type Fields = Readonly<Record<string, unknown>>;
 type Wish = (lobby: Lobby, player: Resident, room: string, given: Fields) => unknown;
@@ -40,17 +29,6 @@ const QUESTIONS = new Map<string, Wish>([
   // Nobody here has to be asked before he is joined.
   ['vote', () => ({})],
 ]);
-
-export function openLobby(world: WorldServer, now?: () => number): Lobby {
-  const hall = createHall(world, now);
-  return { hall, relations: createRelations(), world, voice: openVoiceSockets(hall) };
-}
-
-/** How the lobby looks to a player now. Whoever changes seats ends with it, so nobody hears those of a former side. */
-export function viewOf({ hall, relations, voice }: Lobby, player: Resident): object {
-  voice.refresh();
-  return lobbyView(hall, relations, player);
-}
 
 /** The rooms as a list, and everything that players do in one of them. */
 export function createRoomsRoute(lobby: Lobby): Route {

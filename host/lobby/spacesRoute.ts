@@ -8,7 +8,7 @@ import {
 import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
 import type { KeptTables } from '../keptTables';
 import { jsonOf, Refusal, type Route } from '../route';
-import type { Lobby } from './roomsRoute';
+import type { Lobby } from './lobby';
 
 interface StoredSpace {
   id: string;
