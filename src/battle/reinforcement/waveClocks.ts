@@ -20,8 +20,13 @@ export function updateReinforcementClocks(s: BattleState, dt: number): void {
   s.reinforcementClocks ??= [start, start];
   advanceClock(s, s.reinforcementClocks, 0, dt);
   if (s.matchEnabled) advanceClock(s, s.reinforcementClocks, 1, dt);
-  const left = 100 - s.reinforcementClocks[0];
-  s.nextReinforcement = s.elapsed + (left * reinforcementInterval(supplyEra(s, 0))) / 100;
+  s.nextReinforcement = nextWaveAt(s);
+}
+
+/** The battle time at which the player's next wave is due, if nothing makes it faster or slower. */
+export function nextWaveAt(s: BattleState): number {
+  const left = 100 - (s.reinforcementClocks?.[0] ?? 0);
+  return s.elapsed + (left * reinforcementInterval(supplyEra(s, 0))) / 100;
 }
 
 /** Two regiments arrive at the player's barracks, with the guns that are due. */

@@ -1,5 +1,6 @@
 import { PER_SIDE, SIDE_PAIRS } from '../../battle/players/sidePairs';
 import { turnSide } from '../../battle/players/turnSide';
+import { nextWaveAt } from '../../battle/reinforcement/waveClocks';
 import { defineControlFields } from '../../battle/state/eraControls';
 import type { Actor, BattleState, FireMission, Lab, PerEra, Team } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
@@ -70,6 +71,7 @@ export function mirror(drill: Drill): void {
   }
   for (const name of [...PER_SIDE, 'supportModern'] as const) fields[name] = exchanged(raw[name]);
   view.reinforcementClocks ??= [0, 0];
+  view.nextReinforcement = nextWaveAt(view);
   for (const era of ERAS) view.eraGroups[era].count = counts[era];
   view.count = counts[view.activeEra];
   if (!raw.result || view.result) return;

@@ -1,6 +1,7 @@
 import { leaveWreck } from '../../battle/damage/actorDeath';
 import { recordHit } from '../../battle/damage/recordHit';
 import { followServerCounts } from '../../battle/opening/formationGroups';
+import { nextWaveAt } from '../../battle/reinforcement/waveClocks';
 import { clearOldMarks } from '../../battle/state/battleCleanup';
 import { forgetVisibility } from '../../map/fog/renderVisibility';
 import { ACTOR_LISTS } from '../../network/wire/actorLists';
@@ -111,4 +112,5 @@ function applyDisplay(battle: BattleState, { personalActors, ...display }: Frame
   copyFields(battle, display);
   if (display.formationCounts) followServerCounts(battle);
   completeLabs(battle);
+  battle.nextReinforcement = nextWaveAt(battle);
 }

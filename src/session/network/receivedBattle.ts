@@ -1,4 +1,5 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
+import { nextWaveAt } from '../../battle/reinforcement/waveClocks';
 import { ACTOR_LISTS } from '../../network/wire/actorLists';
 import type { SeatState } from '../../network/wire/battlePackets';
 import type { BattleState } from '../../records/battleTypes';
@@ -18,6 +19,7 @@ export function receiveBattle(received: SeatState): BattleState {
     for (const actor of battle[list]) battle.actorIndex.set(actor.id, actor);
   }
   completeLabs(battle);
+  battle.nextReinforcement = nextWaveAt(battle);
   battle.result = receiveResult(battle, battle.result);
   return battle;
 }

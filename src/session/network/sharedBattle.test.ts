@@ -119,6 +119,11 @@ describe('a frame', () => {
     expect([page.state.events.length, page.state.events[0]]).toEqual([240, events[60]]);
   });
 
+  test('tells when the next wave is due, also after the first one', () => {
+    apply({ elapsed: 130, display: { reinforcementClocks: [30, 0] } });
+    expect(page.state.nextReinforcement).toBeCloseTo(200);
+  });
+
   test('changes the battle behind a replay, and not the replay', () => {
     const replay = { isReplay: true, elapsed: 3 };
     Object.assign(page, { replayReturn: { state: page.state }, state: replay });
