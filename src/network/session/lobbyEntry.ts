@@ -1,7 +1,7 @@
 import { closeDialogs } from '../../page/dialogs';
 import type { LobbyHandle } from '../../page/handles/lobbyHandles';
 import { leaveBattle, suspend } from './leaveBattle';
-import { loadLobby } from './lobbyLoading';
+import { loadLobby, mountedLobby } from './lobbyLoading';
 import { isUnavailable, textOf } from './serviceRequests';
 import { isAway, report, type WorldSession } from './worldSession';
 
@@ -34,6 +34,8 @@ export async function openLobby(session: WorldSession, source?: Source, checked?
   }
   bridge.suspendBattle();
   if (session.access) suspend(session);
+  // A battle that the player fights without any service has no access, and rests behind the rooms all the same.
+  session.localActive = false;
   const epoch = ++session.entryEpoch;
   const isCurrent = () => session.entryEpoch === epoch && !isAway(session) && dialog.isOpen();
   lobby?.wake();
@@ -73,7 +75,7 @@ async function enter(
 ): Promise<void> {
   const { dialog, direct } = session;
   const needsNoService = direct !== null || source === 'direct' || checked === 'offline';
-  const lobby = needsNoService && session.lobby ? session.lobby : await loadLobby(session);
+  const lobby = await (needsNoService ? mountedLobby(session) : loadLobby(session));
   if (!isCurrent()) return;
   if (source) lobby.selectSource(source);
   lobby.wake();

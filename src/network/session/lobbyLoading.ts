@@ -6,16 +6,20 @@ import type { WorldSession } from './worldSession';
 /** ms that direct play has to bring a lobby of its own along. */
 const OWN_LOBBY = 350;
 
-/** Builds the lobby into its dialog, once, and waits until its service has answered. */
+/** Builds the lobby into its dialog, and waits until its service has answered. */
 export async function loadLobby(session: WorldSession): Promise<LobbyHandle> {
+  const lobby = await mountedLobby(session);
+  await lobby.ready;
+  return lobby;
+}
+
+/** Builds the lobby, once. Other devices can be found in it without any service. */
+export function mountedLobby(session: WorldSession): Promise<LobbyHandle> {
   session.loading ??= mount(session).catch((error) => {
     session.loading = null;
     throw error;
   });
-  const lobby = await session.loading;
-  await lobby.ready;
-  session.hasService = true;
-  return lobby;
+  return session.loading;
 }
 
 async function mount(session: WorldSession): Promise<LobbyHandle> {

@@ -55,7 +55,10 @@ function press(id: string, action: () => void): void {
 async function openMessages(session: WorldSession): Promise<void> {
   await openLobby(session);
   const { dialog } = session;
-  if (dialog.isOpen()) dialog.container.querySelector<HTMLElement>('.system-messages')?.click();
+  // The button hides what is shown already.
+  if (dialog.isOpen()) {
+    dialog.container.querySelector<HTMLElement>('.system-messages[aria-expanded="false"]')?.click();
+  }
 }
 
 /** Back into the battle that the player was in when he last closed the page. */

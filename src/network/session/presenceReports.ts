@@ -14,10 +14,11 @@ let epoch = 0;
 
 /** Tells the lobby service whether the player is here, if there is one. */
 export function reportPresence(
-  { hasService }: WorldSession,
+  { lobby }: WorldSession,
   { away = false, active = false, drill = null }: Presence,
 ): void {
-  if (!hasService) return;
+  // Without an answer so far there may be no such service.
+  if (!lobby?.getState()) return;
   epoch = Math.max(Date.now(), epoch + 1);
   const ofRoom = drill?.local && !drill.detached ? drill : null;
   const report = { away, active, epoch, room: ofRoom?.room ?? null, seed: ofRoom?.seed ?? null };

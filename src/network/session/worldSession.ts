@@ -83,8 +83,6 @@ export interface WorldSession extends Surroundings {
   readonly mirrors: (() => void)[];
   /** The player's own room is starting. */
   homeStart: Promise<void> | null;
-  /** The lobby service has answered: it exists. */
-  hasService: boolean;
   /** A battle runs, as far as the lobby is concerned. */
   localActive: boolean;
   readonly alarms: Record<AlarmName, Alarm | null>;
@@ -128,7 +126,6 @@ export function createWorldSession(bridge: GameBridge, surroundings: Surrounding
     directArrived: null,
     mirrors: [],
     homeStart: null,
-    hasService: false,
     localActive: false,
     alarms: {
       welcome: null,
