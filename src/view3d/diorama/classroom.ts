@@ -32,14 +32,20 @@ export function classroom(renderer: WebGLRenderer, terrain: Pick<Terrain, 'WIDTH
   return { background: bakeRoom(renderer), pedestal: pedestal(terrain) };
 }
 
+/** Edge of a face of the room's picture, in pixels. */
+const FACE = 512;
+
+// A little out of focus: behind a miniature one would see the pixels of a sharp room.
 const COPY = `uniform sampler2D picture;
 varying vec2 vUv;
 void main() {
-	gl_FragColor = texture2D( picture, vUv );
+	vec3 sum = vec3( 0.0 );
+	for ( int x = - 1; x <= 1; x ++ ) for ( int y = - 1; y <= 1; y ++ ) {
+		float weight = float( ( 2 - abs( x ) ) * ( 2 - abs( y ) ) ) / 16.0;
+		sum += weight * texture2D( picture, vUv + 1.4 / ${FACE}.0 * vec2( x, y ) ).rgb;
+	}
+	gl_FragColor = vec4( sum, 1.0 );
 }`;
-
-/** Edge of a face of the room's picture, in pixels. */
-const FACE = 512;
 
 function bakeRoom(renderer: WebGLRenderer): CubeTexture {
   const room = new Scene();
