@@ -49,11 +49,11 @@ export async function middleOf(page: Page, selector: string): Promise<Point> {
 
 /**
  * The controls that can be seen, but are cut off by the screen, covered by something else or too small for a finger.
- * `panel`: what has just been opened, perhaps over others.
+ * `panel`: what has just been opened, perhaps over others. `least`: pixels that a press needs; a mouse is content with
+ * fewer.
  */
-export function hardToPress(page: Page, panel = 'body'): Promise<string[]> {
-  return page.evaluate((panel) => {
-    const FINGER = 40;
+export function hardToPress(page: Page, panel = 'body', least = 40): Promise<string[]> {
+  const find = ({ panel, least }: { panel: string; least: number }) => {
     const canScroll = (start: Element) => {
       for (let one = start.parentElement; one; one = one.parentElement) {
         const scrolls = /auto|scroll/.test(getComputedStyle(one).overflowY);
@@ -67,7 +67,7 @@ export function hardToPress(page: Page, panel = 'body'): Promise<string[]> {
       const touched = control.matches('input') ? (control.closest('label') ?? control) : control;
       const { left, top, right, bottom, width, height } = touched.getBoundingClientRect();
       const faults: string[] = [];
-      if (Math.min(width, height) < FINGER - 0.5) faults.push(`is ${width} × ${height} pixels small`);
+      if (Math.min(width, height) < least - 0.5) faults.push(`is ${width} × ${height} pixels small`);
       if (!canScroll(control)) {
         const outside = left < -1 || top < -1 || right > innerWidth + 1 || bottom > innerHeight + 1;
         const above = document.elementFromPoint(left + width / 2, top + height / 2);
@@ -77,5 +77,6 @@ export function hardToPress(page: Page, panel = 'body'): Promise<string[]> {
       }
       return faults.map((fault) => `${control.id || control.textContent || control.className} ${fault}`);
     });
-  }, panel);
+  };
+  return page.evaluate(find, { panel, least });
 }

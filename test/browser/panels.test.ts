@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, describe, expect, test } from 'vitest';
 import { battlePages, distance, phase, startBattle } from './battlePage';
+import { hardToPress } from './fingers';
 
 /** A busy machine draws late. */
 const SOON = { timeout: 15_000 };
@@ -86,6 +87,17 @@ describe('over a battle on the flat map', () => {
     await page.keyboard.press('Escape');
   });
 
+  test.each([
+    [960, 700],
+    [720, 860],
+    [641, 700],
+    [420, 800],
+  ])('a part of a desktop, %i × %i pixels, has room for all controls', async (width, height) => {
+    await page.setViewportSize({ width, height });
+    await expect.poll(() => hardToPress(page, '#app', 14), SOON).toEqual([]);
+    await page.setViewportSize({ width: 1024, height: 640 });
+  });
+
   test('a clean screen has a way back, also when a dialog opens over it', async () => {
     await page.click('#cleanScreen');
     expect(await page.isVisible('#topBar')).toBe(false);
@@ -100,12 +112,6 @@ describe('over a battle on the flat map', () => {
     await page.mouse.click((place?.x ?? 0) + 5, (place?.y ?? 0) + 5);
     expect(await page.isVisible('#topBar')).toBe(true);
     expect(await page.isVisible('#cleanRestore')).toBe(false);
-  });
-
-  test('a narrow upright window holds every control', async () => {
-    await page.setViewportSize({ width: 420, height: 800 });
-    await expect.poll(() => page.evaluate(controlsOutside), SOON).toEqual([]);
-    await page.setViewportSize({ width: 1024, height: 640 });
   });
 
   test('choices hold at once and after the page is opened again; a fresh battle has all effects and sounds', async () => {
@@ -163,16 +169,6 @@ describe('with a 3D view', () => {
     expect(troubles).toEqual([]);
   });
 });
-
-/** Ids or titles of the buttons that are cut off by the window's edge. */
-function controlsOutside() {
-  return [...document.querySelectorAll('button')]
-    .filter((button) => {
-      const { left, right, top, bottom, width } = button.getBoundingClientRect();
-      return width > 0 && (left < 0 || top < 0 || right > innerWidth || bottom > innerHeight);
-    })
-    .map(({ id, title }) => id || title);
-}
 
 /** Pixels by which the sheet is larger than what shows it. */
 function overflow() {
