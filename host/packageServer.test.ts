@@ -94,7 +94,9 @@ test('a page brings a cookie for newcomers, and takes none away that the browser
   expect(cookie).toMatch(/^orv-player=[0-9a-f]{64}; .*HttpOnly; SameSite=Strict$/);
   expect(await cookieOf({ Cookie: `theme=dark; ${cookie?.split(';')[0]}` })).toBe(cookie);
   expect(await cookieOf({ Cookie: 'orv-player=guessed' })).toMatch(/^orv-player=[0-9a-f]{64};/);
-  expect(await cookieOf({ 'Sec-Fetch-Site': 'cross-site' })).toBeUndefined();
+  const link = { 'Sec-Fetch-Site': 'cross-site', 'Sec-Fetch-Mode': 'navigate' };
+  expect((await ask('/place/', { headers: link })).statusCode).toBe(200);
+  expect(await cookieOf(link)).toBeUndefined();
 });
 
 test('a service may answer for everything below its address', () => {

@@ -1,4 +1,4 @@
-// `npm start`: serves the built package and prints the address of the battle page.
+// `npm start`: serves the built package and prints the address of its launcher.
 import { spawn } from 'node:child_process';
 import { parseArgs } from 'node:util';
 import { listenLocally } from './listenLocally';
@@ -6,7 +6,6 @@ import { createPackageServer } from './packageServer';
 
 // Battles and the account are stored by address, so the game keeps to one port while it is free.
 const USUAL_PORT = 4170;
-const BATTLE_PAGE = '/offline/game/';
 
 const { values } = parseArgs({ options: { port: { type: 'string' }, open: { type: 'boolean' } } });
 const server = createPackageServer('dist', 'saves');
@@ -14,9 +13,9 @@ try {
   const port = values.port
     ? await listenLocally(server, readPort(values.port))
     : await listenLocally(server, USUAL_PORT, 100);
-  const address = `http://127.0.0.1:${port}${BATTLE_PAGE}`;
+  const address = `http://127.0.0.1:${port}/`;
   // Browsers lead every name under `localhost` to this machine, and keep what belongs to each apart.
-  const second = `http://second.localhost:${port}${BATTLE_PAGE}`;
+  const second = `http://second.localhost:${port}/`;
   console.log(
     `\nPlay at ${address}\nA second player on this machine: ${second}\nCtrl+C ends the game's server.`,
   );

@@ -1,0 +1,154 @@
+import type { Server } from 'node:http';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { listenLocally } from '../../host/listenLocally';
+import { createPackageServer } from '../../host/packageServer';
+import { FILE_ADDRESS, openDialogs } from './battlePage';
+import { launchChromium, openPage, PACKAGE } from './chromium';
+import { fingersOn } from './fingers';
+
+/** A machine under load may take its time. */
+const LONG = { timeout: 30_000 };
+const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true };
+
+let browser: Browser;
+let server: Server;
+let port: number;
+
+beforeAll(async () => {
+  browser = await launchChromium();
+  server = createPackageServer(PACKAGE);
+  port = await listenLocally(server, 0);
+});
+afterAll(async () => {
+  await browser?.close();
+  server?.close();
+});
+
+const isReal = (trouble: string) => !trouble.endsWith('net::ERR_ABORTED');
+const dialogs = (page: Page) => expect.poll(() => openDialogs(page), LONG);
+const chosen = (page: Page) =>
+  page.evaluate(() => ({
+    map: document.querySelector<HTMLElement>('#mapChoices [aria-checked="true"]')?.dataset.map,
+    name: document.querySelector<HTMLInputElement>('#playerName')?.value,
+    account: window.OrvaneRiVoPersonal.accountId() !== '',
+  }));
+
+test.each(['127.0.0.1', 'second.localhost'])(
+  'under %s a player goes from the launcher into the game and back, and finds all again',
+  async (name) => {
+    const { page, troubles } = await openPage(browser, `http://${name}:${port}/`);
+    await page.click('#addAccount');
+    await page.fill('#accountDialog [type="text"]', name.slice(0, 6));
+    await page.fill('#accountDialog [type="password"]', '秘密');
+    await page.click('text="新增账号" >> nth=-1');
+    await page.waitForFunction(() => window.OrvaneRiVoPersonal?.accountId(), null, LONG);
+    await dialogs(page).toEqual(['launchDialog']);
+    await page.click('#launchDeployment');
+    await page.click('#mapChoices [data-map="dunes"]');
+    await page.click('#closeDeployment');
+    await page.click('#launchWorldBattle');
+    await dialogs(page).toEqual(['gameLobbyDialog']);
+    await page.keyboard.press('Escape');
+    await page.click('#closeDeployment');
+    await page.click('#returnPlatform');
+
+    // Here the browser forgets what it has stored, which the server has too.
+    await page.waitForURL('**/platform/');
+    if (name === '127.0.0.1') await page.evaluate(() => localStorage.clear());
+    await page.close();
+    const again = await page.context().newPage();
+    await again.goto(`http://${name}:${port}/`);
+    await expect.poll(() => again.inputValue('#accounts select')).toBe(name.slice(0, 6));
+    await again.click('#start');
+    await again.waitForFunction(() => window.OrvaneRiVoPersonal?.accountId(), null, LONG);
+    await dialogs(again).toEqual(['launchDialog']);
+    await again.click('#launchDeployment');
+    expect(await chosen(again)).toEqual({ map: 'dunes', name: name.slice(0, 6), account: true });
+    expect(troubles.filter(isReal)).toEqual([]);
+  },
+);
+
+test('a finger pushes the menus aside, from the launch dialog to the rooms and back', async () => {
+  const address = `http://127.0.0.1:${port}/game/?mode=online`;
+  const { page } = await openPage(browser, address, undefined, PHONE);
+  const fingers = await fingersOn(page);
+  const push = (way: number) => fingers.swipe({ x: 420 - way / 2, y: 200 }, { x: 420 + way / 2, y: 205 });
+  await dialogs(page).toEqual(['launchDialog']);
+  await push(300);
+  await push(-300);
+  await dialogs(page).toEqual(['deploymentDialog']);
+  await push(-300);
+  await dialogs(page).toEqual(['gameLobbyDialog']);
+  await push(300);
+  await dialogs(page).toEqual(['deploymentDialog']);
+  await push(300);
+  await dialogs(page).toEqual(['launchDialog']);
+});
+
+test('the launch dialog waits for its film, and for the account dialog that was quicker', async () => {
+  const { page } = await openPage(browser, `http://127.0.0.1:${port}/game/?mode=online&account`, () => {
+    HTMLMediaElement.prototype.play = () => new Promise(() => {});
+  });
+  await page.waitForSelector('.account-row');
+  expect(await openDialogs(page)).toEqual(['accountDialog']);
+  await page.click('#accountDialog >> text="关闭"');
+  await dialogs(page).toEqual(['launchDialog']);
+  expect(await page.$('#launchIntro')).toBeNull();
+});
+
+test('an app without a network keeps what the player chooses and wishes, and is told when he leaves', async () => {
+  const { page, troubles } = await openPage(browser, `${FILE_ADDRESS}?platformMode=offline`, () => {
+    const kept: Record<string, string | null> = { 'orvane-player-name-v1': '小红', 'orv-mobile-hand': null };
+    const told: string[] = [];
+    let interest = { id: 'a', pending: false, downloads: 7, wishes: 3 };
+    Object.assign(globalThis, { kept, told });
+    globalThis.OrvaneAndroid = {
+      preferences(change) {
+        // This store drops what is empty.
+        for (const [key, text] of Object.entries<string | null>(JSON.parse(change || '{}'))) {
+          if (text === null) delete kept[key];
+          else kept[key] = text;
+        }
+        return JSON.stringify(kept);
+      },
+      interest(change) {
+        if (JSON.parse(change || '{}').wish) interest = { ...interest, pending: true };
+        return JSON.stringify(interest);
+      },
+      goOnline: (world) => void told.push(`online ${world}`),
+      returnPlatform: () => void told.push('return'),
+      exitPlatform: () => void told.push('exit'),
+    };
+  });
+  const host = <Value>(name: string) => page.evaluate((key) => Reflect.get(globalThis, key) as Value, name);
+  await dialogs(page).toEqual(['launchDialog']);
+  await page.click('#launchDeployment');
+  expect(await page.inputValue('#playerName')).toBe('小红');
+  await page.click('#mapChoices [data-map="snow"]');
+  const selections = async () =>
+    (await host<Record<string, string>>('kept'))['orvane-deployment-selections-v1'];
+  await expect.poll(selections).toContain('snow');
+
+  await page.click('#deploymentDialog .panel-messages');
+  await dialogs(page).toEqual(['offlineWorld']);
+  expect(await page.textContent('.orv-offline-counts')).toBe('下载 7 · 期望联机 3 上次同步统计');
+  await page.click('[data-orv-interest]');
+  const status = () => page.textContent('.orv-offline-status');
+  await expect.poll(status).toBe('已记录期望联机，联网后同步');
+  expect(await page.isDisabled('[data-orv-interest]')).toBe(true);
+  await page.click('text="开启联机"');
+  expect(
+    JSON.parse((await host<Record<string, string>>('kept'))['orv-platform-deployment-v1']),
+  ).toMatchObject({
+    name: '小红',
+    mapId: 'snow',
+  });
+  await page.click('.deployment-back');
+  await dialogs(page).toEqual(['deploymentDialog']);
+  await page.click('#closeDeployment');
+  await page.click('#returnPlatform');
+  await page.click('#launchExit');
+  expect(await host('told')).toEqual(['online true', 'return', 'exit']);
+  expect(troubles).toEqual([]);
+});
