@@ -29,7 +29,8 @@ export function storedCorner(region: Size, zone: Size, place: Point | undefined)
 
 export function readPlaces(text: string | null): ZonePlaces {
   try {
-    return Object(JSON.parse(text ?? '{}'));
+    // Whatever was stored, new places must find room in it.
+    return { ...JSON.parse(text ?? '{}') };
   } catch {
     return {};
   }
