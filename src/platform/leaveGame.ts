@@ -40,7 +40,10 @@ export async function exitPlatform(platform: PlatformPage): Promise<void> {
   if (app?.exitPlatform) {
     app.exitPlatform();
   } else if (platform.modes.nativeWindows) {
-    await fetch('/api/platform/exit', { method: 'POST', headers: { 'X-Orv-Platform': '1' } });
+    const headers = { 'X-Orv-Platform': '1' };
+    await fetch('/api/platform/exit', { method: 'POST', headers }).catch(() => {
+      // Whoever would end the game has ended already.
+    });
     const line = findElement('launchSubtitle');
     if (!line) return;
     line.textContent = '可以关闭此窗口了';

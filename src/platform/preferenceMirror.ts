@@ -18,6 +18,8 @@ const MIRRORED = [
   ACCOUNT,
 ];
 const CHOICES = ['deploymentDialog', 'mobileOrientation', 'mobileHand'];
+/** Left by a page that could not wait for the host: what this browser has is newer. */
+const UNCONFIRMED = 'orv-preferences-unconfirmed';
 /** ms after the last choice. */
 const CALM = 150;
 const ADDRESS = '/api/offline/preferences';
@@ -53,7 +55,6 @@ export function preferences(
   const app = globalThis.OrvaneAndroid;
   if (app?.preferences) return JSON.parse(app.preferences(text));
   if (!platform.modes.nativeWindows) return {};
-  // Browsers let no closing page wait. What they take over from it arrives.
   if (change && platform.closing) return sendLastWord(text) ? change : {};
   const request = new XMLHttpRequest();
   request.open(change ? 'POST' : 'GET', ADDRESS, !synchronous);
@@ -88,6 +89,10 @@ function saveAccount(platform: PlatformPage, synchronous = false): void {
 
 function restore(platform: PlatformPage): void {
   try {
+    if (deviceStorage.getItem(UNCONFIRMED)) {
+      savePreferences(platform, true);
+      deviceStorage.removeItem(UNCONFIRMED);
+    }
     const stored = preferences(platform);
     for (const key of MIRRORED) {
       const text = stored[key];
@@ -102,7 +107,9 @@ function hasStore({ modes }: PlatformPage): boolean {
   return modes.nativeWindows || globalThis.OrvaneAndroid?.preferences !== undefined;
 }
 
+/** Browsers let no closing page wait. What they take over from it arrives, but perhaps after the next page has asked. */
 function sendLastWord(text: string): boolean {
+  deviceStorage.setItem(UNCONFIRMED, '1');
   return navigator.sendBeacon(ADDRESS, new Blob([text], { type: 'application/json' }));
 }
 
