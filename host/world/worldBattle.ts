@@ -20,8 +20,8 @@ export interface WorldBattle {
   isOver(): boolean;
   /** ms since there was a page here. */
   idleTime(): number;
-  /** Sends everybody away. */
-  close(): void;
+  /** Sends everybody away. Whoever goes on to the next battle has time to leave by himself, and hears of no end. */
+  close(goingOn?: ReadonlySet<string>): void;
 }
 
 export interface BattlePlan {
@@ -41,6 +41,9 @@ const REGION = '本机';
 const GATHERING = 8000;
 /** ms without a word after which a page is gone; while it is there it says something every other second. */
 const SILENCE = 15_000;
+
+/** ms in which a page that asks for the next battle has got its ticket. */
+const FAREWELL = 5000;
 
 const CLOSED = 4002;
 /** The page must not come back by itself: the player has another one. */
@@ -109,11 +112,15 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
     },
     isOver: () => battle.getResult() !== null,
     idleTime: () => (lines.size > 0 ? 0 : performance.now() - emptySince),
-    close() {
+    close(goingOn) {
       clearTimeout(gathering);
-      const open = [...lines.values()];
+      const open = [...lines];
       lines.clear();
-      for (const line of open) line.close(CLOSED, 'Battle closed');
+      for (const [player, line] of open) {
+        const end = () => line.close(CLOSED, 'Battle closed');
+        if (goingOn?.has(player)) setTimeout(end, FAREWELL).unref();
+        else end();
+      }
       battle.dispose();
     },
   };

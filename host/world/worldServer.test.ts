@@ -160,7 +160,9 @@ test('nobody comes in without a ticket of his own, from another site, or twice w
   expect(() => world.ticket('other', 'ann')).toThrow(expect.objectContaining({ status: 409 }));
 });
 
-test('the same players fight once more as soon as all of them want to', async () => {
+test('the same players fight once more as soon as all of them want to, and only those who watch are sent away', async () => {
+  const waiting = await openPage(world.ticket('room', 'ann'));
+  const watching = await openPage(world.ticket('room', 'eve', true));
   expect(world.rematch('room', 'ann')).toMatchObject({ roomPath: '/world/room' });
   const decided = s;
   decide();
@@ -169,4 +171,7 @@ test('the same players fight once more as soon as all of them want to', async ()
   expect(world.rematch('room', 'ann')).toMatchObject({ roomPath: '/world/room' });
   expect(s).not.toBe(decided);
   expect(world.isFought('room')).toBe(true);
+  expect(await watching.closed).toBe(4002);
+  expect(waiting.socket.readyState).toBe(WebSocket.OPEN);
+  waiting.socket.terminate();
 });

@@ -78,15 +78,15 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
   }, TIDYING);
   tidying.unref();
 
-  const close = (id: string) => {
+  const close = (id: string, goingOn?: ReadonlySet<string>) => {
     const entry = entries.get(id);
     if (!entries.delete(id) || !entry) return;
     const wasOver = entry.battle.isOver();
-    entry.battle.close();
+    entry.battle.close(goingOn);
     if (!wasOver) entry.room.ended?.();
   };
-  const start = (room: WorldRoom) => {
-    close(room.id);
+  const start = (room: WorldRoom, goingOn?: ReadonlySet<string>) => {
+    close(room.id, goingOn);
     const battle = startWorldBattle({
       room: room.id,
       seed: randomInt(1, MOST_SEED),
@@ -103,7 +103,7 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
     return office.issue({ room: id, player, spectator });
   };
   return {
-    start,
+    start: (room) => start(room),
     ticket,
     rematch(id, player) {
       const { room, battle, again } = find(entries, id);
@@ -115,7 +115,7 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
       const ready = [...again.values()].filter((at) => now - at < WANTED).length;
       const players = battle.seats.length;
       if (ready < players) return { pending: true, players, ready };
-      start(room);
+      start(room, new Set(again.keys()));
       return ticket(id, player);
     },
     changeSeats(id, seats) {
@@ -127,7 +127,7 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
       const entry = entries.get(id);
       return entry !== undefined && !entry.battle.isOver();
     },
-    close,
+    close: (id) => close(id),
     connect: sockets.connect,
     dispose() {
       clearInterval(tidying);
