@@ -201,7 +201,8 @@ test('a player comes back after a reload and after closing the window, and hears
 
   const { port } = server.address() as AddressInfo;
   line.cut();
-  await expect.poll(() => text(page, '#networkRecovery p'), LONG).toMatch(/^正在重连/);
+  // While an attempt is under way it says so; over a dead line that is a matter of moments.
+  await expect.poll(() => text(page, '#networkRecovery p'), LONG).toMatch(/^(正在重连|网络连接失败)/);
   stopServer();
   await startServer(port);
   line.mend();
