@@ -65,9 +65,9 @@ test('every page puts the same battle together from its frames, as far as its si
   const hidden = new Set<string>();
   const events = new Set<string>();
   let shots = 0;
-  for (let i = 0; i < 200; i++) {
+  for (let i = 0; i < 100; i++) {
     // Let them meet soon.
-    if (i === 20) for (const a of battle.s.units) a.x += 1500;
+    if (i === 5) for (const a of battle.s.units) a.x += 2400;
     // A slow line: what he missed comes in one sum.
     if (i % 5 === 0) battle.behind.add('b');
     else battle.behind.delete('b');

@@ -13,10 +13,9 @@ afterEach(() => vi.restoreAllMocks());
 
 const PLAYERS = ['a', 'b', 'c', 'd'];
 
-/** Saves a battle, closes it and goes on with what was saved. */
+/** Saves a battle and goes on with what was saved. The other one may go on as well. */
 function resumed(battle: SeatedBattle, now = 0): SeatedBattle {
   const resume = structuredClone(battle.session.checkpoint());
-  battle.session.dispose();
   const clock = { now };
   const next = seatedBattle({ options: { resume, now: () => clock.now } });
   next.clock = clock;
@@ -54,7 +53,7 @@ function playedBattle(): SeatedBattle {
 
 test('a battle that was saved and resumed goes on as if nothing had happened', () => {
   const played = playedBattle();
-  const saved = resumed(playedBattle());
+  const saved = resumed(played);
   expect(saved.session.lastSequence('a')).toBe(0);
   for (const battle of [played, saved]) {
     giveOrders(battle, 2600);
