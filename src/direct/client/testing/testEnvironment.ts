@@ -45,6 +45,26 @@ export function testEnvironment(network = fakeNetwork(), clock = handClock()): T
 export async function settle(): Promise<void> {
   for (let quiet = 0; quiet < 5; quiet++) {
     await new Promise((resolve) => setImmediate(resolve));
-    if (!codecsRest()) quiet = 0;
+    if (!codecsRest() || proofs.pending > 0) quiet = 0;
   }
+}
+
+/** Keys and signatures take real time too, and on a busy machine a lot of it. */
+const proofs = countPending(globalThis.crypto.subtle);
+
+function countPending(subtle: SubtleCrypto): { pending: number } {
+  const count = { pending: 0 };
+  for (const name of ['generateKey', 'importKey', 'exportKey', 'sign', 'verify'] as const) {
+    const work = subtle[name] as (...values: unknown[]) => Promise<unknown>;
+    const counted = async (...values: unknown[]) => {
+      count.pending++;
+      try {
+        return await work.apply(subtle, values);
+      } finally {
+        count.pending--;
+      }
+    };
+    Object.assign(subtle, { [name]: counted });
+  }
+  return count;
 }
