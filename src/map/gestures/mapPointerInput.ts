@@ -14,6 +14,9 @@ import { releasePointer } from './pointerRelease';
 /** Zoom per pixel of wheel travel, as an exponent. */
 const WHEEL_ZOOM = -0.0015;
 
+/** What comes under a resting pointer while the map moves: there the wheel zooms too. */
+const ON_MAP = '#map, #worldBadges, #orderChoice';
+
 /** Everything that pointers, wheel and keys do on the map. It lasts as long as the page. */
 export function installCameraInput(page: BattlePage): void {
   const shell = element('mapShell');
@@ -45,9 +48,10 @@ export function installCameraInput(page: BattlePage): void {
     { capture: true },
   );
 
-  map.addEventListener(
+  shell.addEventListener(
     'wheel',
     (event) => {
+      if (!isIn(event.target, ON_MAP)) return;
       event.preventDefault();
       const zoom = page.camera.zoom * Math.exp(WHEEL_ZOOM * event.deltaY);
       setZoom(page, zoom, localPoint(event), true);
