@@ -29,6 +29,7 @@ function openPlayers(...names: string[]): Player[] {
         if (op === 'answer') hosts.get(exchange)?.hear({ type: 'answer', answer });
         if (op === 'join') {
           const [found] = [...hosts].filter(([, { room }]) => room.id === wanted);
+          if (!found) throw new Error('房间已关闭');
           return { offer: found[1].offer, exchange: found[0] };
         }
         if (op !== 'start' || !offer) return {};
@@ -153,6 +154,12 @@ test('a way into another room that leads nowhere ends in a room of one’s own',
   await expect(joinCode?.(ann.provider.invitation(), refused)).rejects.toThrow('没有回答');
   expect(ben.provider.getState().message).toBe('没有回答');
   await until(() => isOffered(ben.provider), ann.world);
+  look();
+  const [room] = ben.provider.getState().rooms as { id: string }[];
+  ann.provider.setVisible(false);
+  await expect(ben.provider.join(room.id)).rejects.toThrow('房间已关闭');
+  await until(() => isOffered(ben.provider), ann.world);
+  await show(ann);
   // Nobody carries the answer back.
   await joinCode?.(ann.provider.invitation(), () => {});
   await pass(21_000, ann.world);
