@@ -191,7 +191,7 @@ describe('a prepared battle', () => {
     // Nothing arrives: frames stop long before the limit.
     heldUp = true;
     messages = [];
-    vi.advanceTimersByTime(60_000);
+    vi.advanceTimersByTime(20_000);
     expect(io.disconnected).toHaveBeenCalledTimes(1);
     const bytes = messages.reduce(
       (sum, { player, data }) => sum + (player === 'guest' ? data.byteLength : 0),

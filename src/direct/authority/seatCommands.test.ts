@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import type { BattlePacket } from '../../network/wire/battlePackets';
 import type { Formation } from '../../records/battleTypes';
@@ -31,19 +31,9 @@ function typesOf(packets: BattlePacket[]): string[] {
   return packets.map(({ type }) => type);
 }
 
-describe('in a running battle', () => {
-  beforeEach(() => {
+describe('in a battle that goes on as if nothing had been said', () => {
+  beforeAll(() => {
     battle = openedRoom({ settings: { count: 2, rocket: 2, artillery: 12 } });
-  });
-
-  test('an order moves formations of its player alone', () => {
-    const [mine, other] = formationsOf('c');
-    const others = structuredClone([other, ...formationsOf('a'), ...formationsOf('d')]);
-    expect(answersTo('c', { type: 'battle.order', ...GOAL, ids: [mine.id] })).toMatchObject([
-      { kind: 'formation' },
-    ]);
-    expect(mine).toMatchObject({ placementId: 1, orderShape: '强盾', explicit: true });
-    expect([other, ...formationsOf('a'), ...formationsOf('d')]).toEqual(others);
   });
 
   test.each<[string, (theirs: string) => SeatCommand]>([
@@ -64,13 +54,30 @@ describe('in a running battle', () => {
     ['Unsupported battle command', () => ({ type: 'constructor' })],
   ])('throws out with "%s" what no page sends, and waits for the same number', (fault, command) => {
     const [theirs] = formationsOf('b');
+    const last = battle.session.lastSequence('a');
     expect(() => battle.command('a', command(theirs.id))).toThrow(fault);
-    expect(battle.session.lastSequence('a')).toBe(0);
+    expect(battle.session.lastSequence('a')).toBe(last);
     expect(typesOf(battle.mail('b'))).not.toContain('battle.notice');
-    expect(() => battle.session.onCommand('a', { type: 'battle.surrender', sequence: 2 })).toThrow(
+    expect(() => battle.session.onCommand('a', { type: 'battle.surrender', sequence: last + 2 })).toThrow(
       'sequence',
     );
-    expect(answersTo('a', { type: 'battle.recon', ...POINT })).toEqual([true]);
+    expect(answersTo('a', { type: 'battle.command', command: 'fire', option: '火炮停火' })).toEqual([null]);
+  });
+});
+
+describe('in a running battle', () => {
+  beforeEach(() => {
+    battle = openedRoom({ settings: { count: 2, rocket: 2, artillery: 12 } });
+  });
+
+  test('an order moves formations of its player alone', () => {
+    const [mine, other] = formationsOf('c');
+    const others = structuredClone([other, ...formationsOf('a'), ...formationsOf('d')]);
+    expect(answersTo('c', { type: 'battle.order', ...GOAL, ids: [mine.id] })).toMatchObject([
+      { kind: 'formation' },
+    ]);
+    expect(mine).toMatchObject({ placementId: 1, orderShape: '强盾', explicit: true });
+    expect([other, ...formationsOf('a'), ...formationsOf('d')]).toEqual(others);
   });
 
   test('an order that comes too late is refused to its sender alone, and the rest of it is carried out', () => {

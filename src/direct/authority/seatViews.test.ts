@@ -64,6 +64,8 @@ test('every page puts the same battle together from its frames, as far as its si
   const pages = new Map([...battle.online].map((player) => [player, newPage()]));
   const hidden = new Set<string>();
   const events = new Set<string>();
+  /** Shots of nobody whom the player knows. */
+  const strangers = new Set<string>();
   let shots = 0;
   for (let i = 0; i < 100; i++) {
     // Let them meet soon.
@@ -83,7 +85,7 @@ test('every page puts the same battle together from its frames, as far as its si
       expect(pageFaults(battle, page, player)).toEqual([]);
       for (const shot of page.state.projectiles ?? []) {
         if (shot.team === 1) shots++;
-        if (shot.team === 0 || player === 'c') expect(shot.sourceKnown).toBe(true);
+        if ((shot.team === 0 || player === 'c') && !shot.sourceKnown) strangers.add(`${player} ${shot.id}`);
       }
       for (const { type } of page.events) events.add(`${player} ${type}`);
     }
@@ -91,6 +93,7 @@ test('every page puts the same battle together from its frames, as far as its si
   }
   expect(hidden.size).toBeGreaterThan(100);
   expect(shots).toBeGreaterThan(0);
+  expect([...strangers]).toEqual([]);
   for (const player of pages.keys()) {
     for (const type of ['weapon_fired', 'unit_damaged', 'unit_destroyed'])
       expect(events).toContain(`${player} ${type}`);

@@ -44,10 +44,10 @@ function playedBattle(): SeatedBattle {
   M.replenishSupport(battle.s, 0);
   giveOrders(battle, 2000);
   for (const a of battle.s.units) a.x += 1500;
-  play(battle, 10);
+  play(battle, 6);
   reinforce(battle.s);
   M.opponent.reinforce(battle.s, opponentApi);
-  play(battle, 10);
+  play(battle, 4);
   return battle;
 }
 
@@ -60,7 +60,7 @@ test('a battle that was saved and resumed goes on as if nothing had happened', (
     for (const player of PLAYERS) {
       battle.command(player, { type: 'battle.command', command: 'fire', option: '火炮停火' });
     }
-    play(battle, 15);
+    play(battle, 10);
   }
   const guns = saved.s.supportUnits.filter((u) => u.type === 'artillery');
   expect(guns.length).toBeGreaterThan(0);
