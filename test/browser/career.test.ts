@@ -71,7 +71,7 @@ test('a victory brings coins, and what they buy is there in the next battle and 
   await page.click('#personalEditor [title="三叶"]');
   await page.click('#personalEditor [title="#e02929"]');
   await page.click('#personalEditor >> text=确定');
-  expect(await isPaintChosen()).toBe('true');
+  await expect.poll(isPaintChosen).toBe('true');
   // Another paint is in use as soon as it is looked at, and the dialog behind says so.
   for (const [paint, chosen] of [
     ['新涂装', 'false'],
@@ -80,7 +80,7 @@ test('a victory brings coins, and what they buy is there in the next battle and 
     await page.click('#paintChoiceLabel');
     await page.selectOption('.paint-choice select', paint);
     await page.click('#personalEditor [title="关闭"]');
-    expect(await isPaintChosen()).toBe(chosen);
+    await expect.poll(isPaintChosen).toBe(chosen);
   }
 
   await page.click('[data-personal="faction"]');
