@@ -122,13 +122,9 @@ function parseAccount(text: string | null): unknown {
   }
 }
 
-interface HostWindow {
-  OrvSaveTerminalPreferences?: (synchronous: boolean) => void;
-}
-
 /** Throws when the host hasn't stored the account. */
 function pushToHost(): void {
-  (globalThis as HostWindow).OrvSaveTerminalPreferences?.(true);
+  globalThis.OrvSaveTerminalPreferences?.(true);
 }
 
 export function announce(): void {
