@@ -10,7 +10,13 @@ import {
   takeoverOrder,
 } from '../../src/map/orders/officerOrderPackets';
 import { commandOrder } from '../../src/network/session/tapToCommand';
-import type { BattleState, Formation, PersonalProfile } from '../../src/records/battleTypes';
+import type {
+  BattleState,
+  Formation,
+  MapClickPlacement,
+  PersonalProfile,
+  Point,
+} from '../../src/records/battleTypes';
 import type { Dice } from '../soak/dice';
 
 /** Somebody who taps about without looking, on a page that is always a moment behind the battle. */
@@ -83,12 +89,18 @@ function tap({ page }: ClumsyPlayer, dice: Dice): SeatCommand[] {
     bridge: { previewRocket() {} },
   };
   const state = display(page);
-  const joint = dice.chance(0.1);
   // Six taps mark the zones of the guns.
   for (let i = 0; i < (state.inputMode.kind === 'fire' ? 6 : 1); i++) {
-    commandOrder(desk, state, spot(dice), { joint, heading: dice.between(0, 6) });
+    const goal = spot(dice);
+    commandOrder(desk, state, goal, { ...placementAt(goal, dice), heading: dice.between(0, 6) });
   }
   return sent;
+}
+
+/** A plain tap, a line for everybody, or the end of a stroke over the map. */
+function placementAt(goal: Point, dice: Dice): MapClickPlacement {
+  if (dice.chance(0.1)) return { joint: true };
+  return dice.chance(0.2) ? { command: dice.pick(['rush', 'advance']), route: [spot(dice), goal] } : {};
 }
 
 function formationsOf({ state }: SeatPage): Formation[] {
@@ -103,6 +115,6 @@ function display({ state, actors, lists }: SeatPage): BattleState {
   });
 }
 
-function spot(dice: Dice) {
+function spot(dice: Dice): Point {
   return { x: dice.between(0, 4500), y: dice.between(0, 2300) };
 }
