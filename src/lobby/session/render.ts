@@ -86,6 +86,8 @@ function handOver(lobby: Lobby, { ownRoom, observation, rooms }: LobbyState): vo
   if (!watched || !isFought(watched)) {
     show(lobby, '等待房主开战');
   } else if (onObserve && lobby.observedRoom !== watched.id) {
+    // Nobody waits any longer.
+    show(lobby, '');
     lobby.observedRoom = watched.id;
     void onObserve(watched.id);
   }

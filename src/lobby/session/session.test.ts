@@ -129,6 +129,23 @@ test('each battle takes the player along once, also when he hid his page while h
   expect(onBattle).toHaveBeenCalledTimes(2);
 });
 
+test('whoever watches a room waits for its battle, is taken there once, and no longer reads that he waits', async () => {
+  const onObserve = vi.fn();
+  const { lobby, answers } = testLobby({ onObserve });
+  const notice = vi.spyOn(lobby.display, 'notice');
+  for (const [state, words, battles] of [
+    ['waiting', '等待房主开战', 0],
+    ['playing', '', 1],
+    ['playing', '', 1],
+  ] as const) {
+    answers.set('GET /rooms', () =>
+      annsLobby(undefined, { observation: 'ben', rooms: [room('ben', { state })] }),
+    );
+    await refreshRooms(lobby);
+    expect([notice.mock.lastCall, onObserve.mock.calls.length]).toEqual([[words], battles]);
+  }
+});
+
 test('a drill that has ended or made room for another one is closed on the page', async () => {
   const onCloseDrill = vi.fn();
   const { lobby, answers } = testLobby({ onCloseDrill });
