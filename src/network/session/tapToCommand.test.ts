@@ -39,6 +39,18 @@ test('a regiment that merged or fell since it was chosen is left out, and with t
   expect([send.mock.calls.length, state.inputMode.kind]).toEqual([1, 'none']);
 });
 
+test('more regiments than one order can name go out with several, and a joint line needs one', () => {
+  const [pattern] = state.formations;
+  state.formations = Array.from({ length: 25 }, (_, i) => ({ ...pattern, id: `f${i}` }));
+  const ids = state.formations.map(({ id }) => id);
+  state.inputMode = { kind: 'formations', ids };
+  expect(tap()).toEqual({ kind: 'network_order' });
+  expect(send.mock.calls.map(([packet]) => packet.ids)).toEqual([ids.slice(0, 20), ids.slice(20)]);
+  state.inputMode = { kind: 'formations', ids };
+  tap(1000, 800, { joint: true });
+  expect(send).toHaveBeenCalledTimes(3);
+});
+
 test('launchers take their targets one after the other; what is not sent is asked for again', () => {
   state.inputMode = { kind: 'rockets', ids: ['r1', 'r2'], index: 0 };
   tap();

@@ -28,6 +28,8 @@ interface Desk {
 
 const IGNORED: TapResult = { kind: 'ignored' };
 const SENT: TapResult = { kind: 'network_order' };
+/** An order names no more regiments. Who has taken in every wave of a long battle commands more. */
+const MOST_FORMATIONS = 20;
 const MOVEMENTS: readonly unknown[] = ['advance', 'rush', 'defend'] satisfies MovementCommand[];
 
 /** Sends what a tap on the map means in a battle that is computed elsewhere. */
@@ -81,9 +83,8 @@ function orderFormations(
   if (!isMovement(command)) return IGNORED;
   const shape = shapeOf(state, command, joint);
   if (!shape) return IGNORED;
-  return sendLast(desk, state, {
+  const order = {
     type: 'battle.order',
-    ids,
     x,
     y,
     heading: placement.heading ?? towardsEnemy(state, { x, y }),
@@ -93,7 +94,14 @@ function orderFormations(
     era: state.activeEra,
     joint,
     pocketScale: placement.pocketScale ?? 1,
-  });
+  };
+  const result = sendLast(desk, state, { ...order, ids: ids.slice(0, MOST_FORMATIONS) });
+  // A joint line is laid by everybody, whoever is named.
+  if (result === IGNORED || joint) return result;
+  for (let i = MOST_FORMATIONS; i < ids.length; i += MOST_FORMATIONS) {
+    desk.send({ ...order, ids: ids.slice(i, i + MOST_FORMATIONS) });
+  }
+  return result;
 }
 
 /** One that has merged or fallen since it was chosen is nobody's any more, and the battle would refuse it. */
