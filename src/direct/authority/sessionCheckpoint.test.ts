@@ -87,6 +87,20 @@ test('an opening goes on with the time that was left, and with the targets that 
   expect(next.mail('b').at(-1)).toMatchObject({ networkOpening: null });
 });
 
+test('drawings come back with a saved battle, and signals neither come back nor stand in the way of new ones', () => {
+  const battle = openedRoom();
+  battle.clock.now = 600_000;
+  const draw = (on: SeatedBattle, kind: string, markerId: string) =>
+    on.command('a', { type: 'battle.ping-map', markerId, kind, color: 'red', x: 500, y: 500 });
+  for (const id of ['s1', 's2', 's3']) draw(battle, 'danger', id);
+  draw(battle, 'target', 't1');
+  const next = resumed(battle, 1);
+  const [view] = next.mail('a');
+  expect(view).toMatchObject({ state: { networkMarkers: [{ markerId: 't1' }] } });
+  draw(next, 'danger', 's4');
+  expect(next.mail('b')).toContainEqual(expect.objectContaining({ markerId: 's4' }));
+});
+
 test('after the end there is nothing to save', () => {
   const battle = openedRoom({ left: 'a', right: 'c' });
   battle.command('a', { type: 'battle.surrender' });

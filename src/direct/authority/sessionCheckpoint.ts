@@ -59,6 +59,7 @@ export function checkpoint(session: Session): DirectCheckpoint | null {
 /** Puts everything back that the players had. Their commands are counted anew. */
 export function restore(session: Session, saved: DirectCheckpoint): void {
   for (const name of PERSISTENT_MAPS) refill(session[name] as Map<string, unknown>, saved.maps[name]);
+  forgetSignals(session);
   for (const player of saved.votes) session.surrenderVotes.add(player);
   for (const team of [0, 1] as const) {
     session.teamRecon[team] = saved.teamRecon[team];
@@ -74,6 +75,15 @@ export function restore(session: Session, saved: DirectCheckpoint): void {
   session.openingFinished = saved.openingFinished;
   session.openingDeadline = null;
   beginCountdown(session, saved.remaining);
+}
+
+/** They last two seconds of the session's clock, and that begins anew: in a long battle they would stay for long. */
+function forgetSignals({ markers, alertOwners }: Session): void {
+  for (const [markerId, { expiresAt }] of markers) {
+    if (expiresAt === undefined) continue;
+    markers.delete(markerId);
+    alertOwners.delete(markerId);
+  }
 }
 
 function refill(map: Map<string, unknown>, saved: ReadonlyMap<string, unknown>): void {
