@@ -81,8 +81,6 @@ interface Host {
   activatedAt: number | null;
 }
 
-/** More bytes than this on their way, and a player gets no more frames until they are there. */
-const BEHIND = 512 * 1024;
 const MOST_COMMANDS = 30;
 const RATE_TIME = 1000;
 
@@ -180,7 +178,7 @@ function contextOf(host: Host, { id, seed, settings, roster }: CheckedRoom): Ses
       for (const player of [...online.keys()]) send(host, player, packet);
     },
     finished: () => io.finished(),
-    isBehind: (player) => (host.transport?.undelivered(player) ?? 0) > BEHIND,
+    isBehind: (player) => host.transport?.isBehind(player) === true,
   };
 }
 

@@ -37,7 +37,8 @@ export interface SeatTransport {
   send(player: string, packet: BattlePacket): SendFault | null;
   /** A line has taken the packet. */
   delivered(id: number): void;
-  undelivered(player: string): number;
+  /** So much is on its way to him that he should get no more frames until it is there. */
+  isBehind(player: string): boolean;
   /** If he comes back, his packets are coded as if they were the first. */
   forget(player: string): void;
   clear(): void;
@@ -47,8 +48,14 @@ interface Line {
   encoder: FrameEncoder;
   rows: RowCodec;
   poses: PoseSampler;
+  /** Bytes and packets on their way. */
   undelivered: number;
+  packets: number;
 }
+
+/** The page of the host gives a player up at four times as many bytes, and at twice as many packets. */
+const MOST_BYTES = 512 * 1024;
+const MOST_PACKETS = 32;
 
 export function createTransport(options: TransportOptions): SeatTransport {
   const { wire, losslessRows, sparsePoses, localPlayer, post } = options;
@@ -60,7 +67,7 @@ export function createTransport(options: TransportOptions): SeatTransport {
     let line = lines.get(player);
     if (!line) {
       const coding = { encoder: wire.createEncoder(), rows: createRowCodec(), poses: createPoseSampler() };
-      line = { ...coding, undelivered: 0 };
+      line = { ...coding, undelivered: 0, packets: 0 };
       lines.set(player, line);
     }
     return line;
@@ -84,6 +91,7 @@ export function createTransport(options: TransportOptions): SeatTransport {
       const id = ++lastId;
       pending.set(id, { player, size: data.byteLength });
       line.undelivered += data.byteLength;
+      line.packets++;
       try {
         post({ type: 'packet', player, id, binary, data, ...(isLocal && { localFrame: true }) });
       } catch {
@@ -94,10 +102,16 @@ export function createTransport(options: TransportOptions): SeatTransport {
     delivered(id) {
       const packet = pending.get(id);
       const line = packet && lines.get(packet.player);
-      if (line) line.undelivered = Math.max(0, line.undelivered - packet.size);
+      if (line) {
+        line.undelivered -= packet.size;
+        line.packets--;
+      }
       pending.delete(id);
     },
-    undelivered: (player) => lines.get(player)?.undelivered ?? 0,
+    isBehind(player) {
+      const { undelivered = 0, packets = 0 } = lines.get(player) ?? {};
+      return undelivered > MOST_BYTES || packets > MOST_PACKETS;
+    },
     forget(player) {
       lines.delete(player);
       for (const [id, packet] of pending) if (packet.player === player) pending.delete(id);
