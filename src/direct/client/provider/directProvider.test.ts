@@ -26,6 +26,11 @@ function openPlayers(...names: string[]): Player[] {
         const { offer, summary, target, exchange, answer } = payload as Record<string, string>;
         const wanted = Object(target).id;
         if (op === 'stop') hosts.delete(name);
+        if (op === 'scan') {
+          return new Promise((_, reject) => {
+            endScan = () => reject(new Error('扫码已结束'));
+          });
+        }
         if (op === 'answer') hosts.get(exchange)?.hear({ type: 'answer', answer });
         if (op === 'join') {
           const [found] = [...hosts].filter(([, { room }]) => room.id === wanted);
@@ -67,6 +72,9 @@ function openPlayers(...names: string[]): Player[] {
   };
   return players;
 }
+
+/** The camera is put away. */
+let endScan = () => {};
 
 /** Tells everybody who is there. */
 let look = () => {};
@@ -129,6 +137,12 @@ test('an invitation is renewed in time, and nobody is invited while the player m
   expect(second).not.toBe(first);
   await expect(ann.provider.acceptCode(first, '{}')).rejects.toThrow('邀请已更新，请重新生成房间码');
   expect(await ann.provider.renewInvitation?.()).not.toBe(second);
+
+  const scan = ann.provider.scan();
+  await pass(121_000, ann.world);
+  endScan();
+  await expect(scan).rejects.toThrow('扫码已结束');
+  await until(() => isOffered(ann.provider), ann.world);
 
   ann.occupied = true;
   ann.provider.ownershipChanged();

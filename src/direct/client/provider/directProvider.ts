@@ -169,7 +169,8 @@ async function runExclusive<Result>(provider: Provider, action: () => Promise<Re
     throw error;
   } finally {
     provider.busy = false;
-    notify(provider);
+    // Meanwhile the invitation may have run out, and could not be renewed.
+    onChange(provider);
   }
 }
 
