@@ -1,8 +1,10 @@
 import { Matrix4, Vector3 } from 'three';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
 import type { RenderOptions } from '../../page/renderOptions';
 import type { ActorData, BattleState } from '../../records/battleTypes';
+import { weaponPose } from '../../rules/weapons/weaponPose';
+import { OrvaneRiVoMiniatures } from '../models/miniatures';
 import { unseenUnits, written } from '../testing/unseenUnits';
 import type { Units } from './units';
 
@@ -117,6 +119,32 @@ test('a hit throws a soldier back, and he stands again soon after', () => {
   };
   expect(shiftAt(0.07)).toBeCloseTo(0.67 * 13, 0);
   expect(shiftAt(0.75)).toBeCloseTo(0, 3);
+});
+
+test('a chosen miniature shines up', () => {
+  const flash = { id: 'formation_1', duration: 900, until: performance.now() + 900 };
+  const units = unseenUnits({}, () => flash);
+  const lightOf = (formationId: string) => {
+    for (const batch of units.batches.values()) batch.count = 0;
+    units.drawActor(field(s, 0, { formationId }), s);
+    return [...units.batches].find(([key]) => key.startsWith('low-torso'))?.[1].colors[0] ?? 0;
+  };
+  expect(lightOf(flash.id)).toBeGreaterThan(1.2 * lightOf('formation_2'));
+});
+
+test('a shot leaves the muzzle that is drawn, and a gun that has lost its target sinks', () => {
+  vi.stubGlobal('OrvaneRiVoMiniatures', OrvaneRiVoMiniatures);
+  const units = unseenUnits();
+  const tank = field(s, 0, { type: 'vehicle', role: 'tank', faction: 'usa', era: '1970' });
+  Object.assign(tank, { aimHeading: 0, aimUpdatedAt: 0, aimPoint: { x: tank.x + 60, y: tank.y, z: 90 } });
+  const drawn = () => {
+    units.drawActor(tank, s);
+    return units.weaponPoses.get(tank)?.[0]?.pose;
+  };
+  expect(drawn()?.muzzle).toEqual(weaponPose(tank, tank.aimPoint, units.T, 'cannon').muzzle);
+  expect(drawn()?.pitch).toBeGreaterThan(0.5);
+  s.elapsed = 5;
+  expect(drawn()?.pitch).toBe(0);
 });
 
 test('a barrel slides back after a shot', () => {
