@@ -130,7 +130,8 @@ function drawCloud(units: Units, blast: Blast): void {
       fling(units, 'flash', blast, {
         angle,
         out: 0.3 * out,
-        lift: 16 * t,
+        // The ground would cut it off.
+        lift: 16 * t + size,
         length: size,
         width: size,
         height: 2 * size,
