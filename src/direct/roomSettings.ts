@@ -56,6 +56,27 @@ export const DEFAULTS: Readonly<RoomSettings> = Object.freeze({
   strategy: 'advance',
 });
 
+/** What of a player's choices before a battle is also a setting of his room. */
+const CHOICES = [
+  'artillery',
+  'rocket',
+  'scouts',
+  'modernWaves',
+  'mapId',
+  'persona',
+  'ownEra',
+  'enemyEra',
+  'count',
+  'enemyFaction',
+  'strategy',
+] as const satisfies readonly (keyof RoomSettings)[];
+
+/** The settings that a player has chosen, as he left them: chance and old names included. */
+export function chosenSettings(preferences: Readonly<Record<string, unknown>>): Record<string, unknown> {
+  const chosen = CHOICES.filter((name) => preferences[name] !== undefined);
+  return Object.fromEntries(chosen.map((name) => [name, preferences[name]]));
+}
+
 interface Check {
   fault: string;
   /** The only values that each field may have. */

@@ -1,28 +1,12 @@
-import type { Server } from 'node:http';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { listenLocally } from '../../host/listenLocally';
-import { createPackageServer } from '../../host/packageServer';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
 import { openDialogs } from './battlePage';
-import { launchChromium, openPage, PACKAGE } from './chromium';
+import { openPage } from './chromium';
+import { servedGame } from './servedGame';
 
-let browser: Browser;
-let server: Server;
-let port: number;
+const game = servedGame();
 
-beforeAll(async () => {
-  browser = await launchChromium();
-  server = createPackageServer(PACKAGE);
-  port = await listenLocally(server, 0);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  server?.closeAllConnections();
-  server?.close();
-});
-
-const address = (name = '127.0.0.1') => `http://${name}:${port}/offline/game/`;
+const address = (name = '127.0.0.1') => `http://${name}:${game.port}/offline/game/`;
 
 /** Presses a button of the account dialog that loads the page anew, and waits for the new one. */
 async function reloadBy(page: Page, button: string) {
@@ -46,7 +30,7 @@ const account = (page: Page) =>
   });
 
 test('a player registers, earns, buys, watches a video and goes on with another device', async () => {
-  const { page, troubles } = await openPage(browser, `${address()}?account#top`);
+  const { page, troubles } = await openPage(game.browser, `${address()}?account#top`);
   await page.waitForSelector('.account-row');
   // The wish to see the account is granted once; the rest of the address stays.
   expect(page.url()).toMatch(/\/offline\/game\/\?(?!.*account).*#top$/);
@@ -71,7 +55,10 @@ test('a player registers, earns, buys, watches a video and goes on with another 
   await page.click('text="关联另一台设备"');
   await said(page).toContain('两分钟内有效');
 
-  const { page: second, troubles: secondTroubles } = await openPage(browser, address('second.localhost'));
+  const { page: second, troubles: secondTroubles } = await openPage(
+    game.browser,
+    address('second.localhost'),
+  );
   await openAccount(second);
   const code = (await page.textContent('.account-status'))?.split(' ')[0] ?? '';
   await second.fill('[aria-label="本人另一台设备的关联码"]', code);
@@ -89,7 +76,7 @@ test('a player registers, earns, buys, watches a video and goes on with another 
 });
 
 test('a lost account keeps nobody out of the game', async () => {
-  const { page } = await openPage(browser, address(), () => {
+  const { page } = await openPage(game.browser, address(), () => {
     const id = '12345678-1234-1234-1234-123456789abc';
     if (sessionStorage.begun) return;
     sessionStorage.begun = true;
@@ -103,7 +90,7 @@ test('a lost account keeps nobody out of the game', async () => {
 });
 
 test('an app brings the login along, keeps the account itself, and pays for adverts', async () => {
-  const { page, troubles } = await openPage(browser, `${address()}?account`, () => {
+  const { page, troubles } = await openPage(game.browser, `${address()}?account`, () => {
     const kept = (key: string) => `app:${key}`;
     globalThis.OrvaneAndroid = {
       accountRecord(key, text) {

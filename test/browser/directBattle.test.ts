@@ -1,10 +1,8 @@
-import type { Server } from 'node:http';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { listenLocally } from '../../host/listenLocally';
-import { createPackageServer } from '../../host/packageServer';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
 import { phase } from './battlePage';
-import { launchChromium, type OpenedPage, openPage, PACKAGE } from './chromium';
+import { launchChromium, type OpenedPage, openPage } from './chromium';
+import { servedGame } from './servedGame';
 
 /** A busy machine takes its time. */
 const SOON = { timeout: 30_000 };
@@ -16,21 +14,7 @@ const FLAGS = [
   '--use-fake-ui-for-media-stream',
 ];
 
-let browser: Browser;
-let server: Server;
-let port: number;
-
-beforeAll(async () => {
-  browser = await launchChromium({ flags: FLAGS });
-  server = createPackageServer(PACKAGE);
-  port = await listenLocally(server, 0);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  server?.closeAllConnections();
-  server?.close();
-});
+const game = servedGame(() => launchChromium({ flags: FLAGS }));
 
 /** Lets a test cut the lines of a page. */
 function keepLinks(): void {
@@ -51,8 +35,8 @@ function keepLinks(): void {
 
 /** A player among the rooms of other devices. */
 async function openPlayer(host: string, name: string): Promise<OpenedPage> {
-  const address = `http://${host}:${port}/offline/game/?direct=1`;
-  const opened = await openPage(browser, address, keepLinks, { permissions: ['microphone'] });
+  const address = `http://${host}:${game.port}/offline/game/?direct=1`;
+  const opened = await openPage(game.browser, address, keepLinks, { permissions: ['microphone'] });
   await opened.page.click('#launchDeployment');
   await opened.page.fill('#playerName', name);
   await openRooms(opened.page);

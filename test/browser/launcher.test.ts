@@ -1,29 +1,15 @@
-import type { Server } from 'node:http';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { listenLocally } from '../../host/listenLocally';
-import { createPackageServer } from '../../host/packageServer';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
 import { FILE_ADDRESS, openDialogs } from './battlePage';
-import { launchChromium, openPage, PACKAGE } from './chromium';
+import { openPage } from './chromium';
 import { fingersOn } from './fingers';
+import { servedGame } from './servedGame';
 
 /** A machine under load may take its time. */
 const LONG = { timeout: 30_000 };
 const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true };
 
-let browser: Browser;
-let server: Server;
-let port: number;
-
-beforeAll(async () => {
-  browser = await launchChromium();
-  server = createPackageServer(PACKAGE);
-  port = await listenLocally(server, 0);
-});
-afterAll(async () => {
-  await browser?.close();
-  server?.close();
-});
+const game = servedGame();
 
 const isReal = (trouble: string) => !trouble.endsWith('net::ERR_ABORTED');
 const dialogs = (page: Page) => expect.poll(() => openDialogs(page), LONG);
@@ -37,7 +23,7 @@ const chosen = (page: Page) =>
 test.each(['127.0.0.1', 'second.localhost'])(
   'under %s a player goes from the launcher into the game and back, and finds all again',
   async (name) => {
-    const { page, troubles } = await openPage(browser, `http://${name}:${port}/`);
+    const { page, troubles } = await openPage(game.browser, `http://${name}:${game.port}/`);
     await page.click('#addAccount');
     await page.fill('#accountDialog [type="text"]', name.slice(0, 6));
     await page.fill('#accountDialog [type="password"]', '秘密');
@@ -58,7 +44,7 @@ test.each(['127.0.0.1', 'second.localhost'])(
     if (name === '127.0.0.1') await page.evaluate(() => localStorage.clear());
     await page.close();
     const again = await page.context().newPage();
-    await again.goto(`http://${name}:${port}/`);
+    await again.goto(`http://${name}:${game.port}/`);
     await expect.poll(() => again.inputValue('#accounts select')).toBe(name.slice(0, 6));
     await again.click('#start');
     await again.waitForFunction(() => window.OrvaneRiVoPersonal?.accountId(), null, LONG);
@@ -70,8 +56,8 @@ test.each(['127.0.0.1', 'second.localhost'])(
 );
 
 test('a finger pushes the menus aside, from the launch dialog to the rooms and back', async () => {
-  const address = `http://127.0.0.1:${port}/game/?mode=online`;
-  const { page } = await openPage(browser, address, undefined, PHONE);
+  const address = `http://127.0.0.1:${game.port}/game/?mode=online`;
+  const { page } = await openPage(game.browser, address, undefined, PHONE);
   const fingers = await fingersOn(page);
   const push = (way: number) => fingers.swipe({ x: 420 - way / 2, y: 200 }, { x: 420 + way / 2, y: 205 });
   await dialogs(page).toEqual(['launchDialog']);
@@ -87,9 +73,13 @@ test('a finger pushes the menus aside, from the launch dialog to the rooms and b
 });
 
 test('the launch dialog waits for its film, and for the account dialog that was quicker', async () => {
-  const { page } = await openPage(browser, `http://127.0.0.1:${port}/game/?mode=online&account`, () => {
-    HTMLMediaElement.prototype.play = () => new Promise(() => {});
-  });
+  const { page } = await openPage(
+    game.browser,
+    `http://127.0.0.1:${game.port}/game/?mode=online&account`,
+    () => {
+      HTMLMediaElement.prototype.play = () => new Promise(() => {});
+    },
+  );
   await page.waitForSelector('.account-row');
   expect(await openDialogs(page)).toEqual(['accountDialog']);
   await page.click('#accountDialog >> text="关闭"');
@@ -98,7 +88,7 @@ test('the launch dialog waits for its film, and for the account dialog that was 
 });
 
 test('an app without a network keeps what the player chooses and wishes, and is told when he leaves', async () => {
-  const { page, troubles } = await openPage(browser, `${FILE_ADDRESS}?platformMode=offline`, () => {
+  const { page, troubles } = await openPage(game.browser, `${FILE_ADDRESS}?platformMode=offline`, () => {
     const kept: Record<string, string | null> = { 'orvane-player-name-v1': '小红', 'orv-mobile-hand': null };
     const told: string[] = [];
     let interest = { id: 'a', pending: false, downloads: 7, wishes: 3 };

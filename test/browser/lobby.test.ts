@@ -1,30 +1,14 @@
-import type { Server } from 'node:http';
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { listenLocally } from '../../host/listenLocally';
-import { createPackageServer } from '../../host/packageServer';
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
 import { HOSTILE_ROOMS } from '../../src/lobby/testing/hostileRecords';
 import { openDialogs, phase } from './battlePage';
-import { launchChromium, type OpenedPage, openPage, PACKAGE } from './chromium';
+import { launchChromium, type OpenedPage, openPage } from './chromium';
+import { servedGame } from './servedGame';
 
 /** A busy machine takes its time. */
 const SOON = { timeout: 30_000 };
 
-let browser: Browser;
-let server: Server;
-let port: number;
-
-beforeAll(async () => {
-  browser = await launchChromium();
-  server = createPackageServer(PACKAGE);
-  port = await listenLocally(server, 0);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  server?.closeAllConnections();
-  server?.close();
-});
+const game = servedGame();
 
 /** A player with a name who looks at the choices before a battle. */
 async function openPlayer(
@@ -33,8 +17,8 @@ async function openPlayer(
   device: BrowserContextOptions = {},
   prepare = () => {},
 ): Promise<OpenedPage> {
-  const address = `http://${host}:${port}/offline/game/`;
-  const opened = await openPage(browser, address, prepare, {
+  const address = `http://${host}:${game.port}/offline/game/`;
+  const opened = await openPage(game.browser, address, prepare, {
     viewport: { width: 1024, height: 640 },
     ...device,
   });
@@ -134,7 +118,7 @@ test('a player arranges his trophies, and others look at them', async () => {
       };
       Object.assign(HTMLCanvasElement.prototype, { getContext: onlyRooms });
     };
-    const address = `http://127.0.0.1:${port}/offline/game/`;
+    const address = `http://127.0.0.1:${game.port}/offline/game/`;
     const { page: owner } = await openPage(painter, address, flatMap);
     await owner.click('#launchDeployment');
     await owner.fill('#playerName', '主人');
@@ -174,7 +158,7 @@ test('devices find each other by a public invitation and by a code', async () =>
     const device = { permissions: ['microphone'], viewport: { width: 1024, height: 640 } };
     const [host, guest] = await Promise.all(
       ['房主', '来客'].map(async (name) => {
-        const address = `http://127.0.0.1:${port}/offline/game/?direct=1`;
+        const address = `http://127.0.0.1:${game.port}/offline/game/?direct=1`;
         const { page } = await openPage(connected, address, undefined, device);
         await page.waitForFunction(() => OrvDirectGame?.direct);
         await page.click('#launchDeployment');
@@ -231,7 +215,7 @@ test('teammates hear each other, whoever called and whenever he switched his mic
   const talker = await launchChromium({ flags: BEEPING });
   try {
     const device = { permissions: ['microphone'], viewport: { width: 1024, height: 640 } };
-    const address = `http://127.0.0.1:${port}/offline/game/`;
+    const address = `http://127.0.0.1:${game.port}/offline/game/`;
     const pages: Page[] = [];
     for (const name of ['左一', '左二']) {
       const { page } = await openPage(talker, address, undefined, device);

@@ -1,4 +1,4 @@
-import { roomPersona } from '../../direct/roomSettings';
+import { chosenSettings, roomPersona } from '../../direct/roomSettings';
 import { cleanIcon } from '../../rules/loadout/cleanLoadout';
 import { fieldsOf } from '../../rules/loadout/outsideRecord';
 import type { Lobby } from '../lobby';
@@ -7,21 +7,6 @@ import { request } from '../session/lobbyRequest';
 import { initialize, refreshRooms } from '../session/refreshRooms';
 
 type Fields = Readonly<Record<string, unknown>>;
-
-/** What of the player's choices before a battle is also a setting of his room. */
-const SETTINGS = [
-  'artillery',
-  'rocket',
-  'scouts',
-  'modernWaves',
-  'mapId',
-  'persona',
-  'ownEra',
-  'enemyEra',
-  'count',
-  'enemyFaction',
-  'strategy',
-];
 
 /** Brings the player's room in step with his choices. Answers whether there was such a room. `timeout` in ms. */
 export function applyDeployment(lobby: Lobby, preferences: object, timeout?: number): Promise<boolean> {
@@ -66,10 +51,6 @@ async function pushProfile(lobby: Lobby, preferences: Fields, timeout?: number):
 }
 
 function withPreferences(settings: Fields, preferences: Fields): Record<string, unknown> {
-  const chosen = SETTINGS.filter((name) => preferences[name] !== undefined);
-  const merged: Record<string, unknown> = {
-    ...settings,
-    ...Object.fromEntries(chosen.map((name) => [name, preferences[name]])),
-  };
+  const merged: Record<string, unknown> = { ...settings, ...chosenSettings(preferences) };
   return { ...merged, persona: roomPersona(merged.persona) };
 }

@@ -2,23 +2,15 @@ import type { GameBridge } from '../../../network/gameBridge';
 import type { NetworkSessionApi } from '../../../page/handles/sessionHandles';
 import { fieldsOf, listOf } from '../../../rules/loadout/outsideRecord';
 import type { PersonalAppearance } from '../../directRoom';
-import { MAPS, normalizeSettings, ROOM_FACTIONS, type RoomSettings } from '../../roomSettings';
+import {
+  chosenSettings,
+  MAPS,
+  normalizeSettings,
+  ROOM_FACTIONS,
+  type RoomSettings,
+} from '../../roomSettings';
 import type { PlayerProfile } from '../room/playerProfile';
 import type { OwnSession } from './sessionPatch';
-
-const CHOICES = [
-  'artillery',
-  'rocket',
-  'scouts',
-  'modernWaves',
-  'mapId',
-  'persona',
-  'ownEra',
-  'enemyEra',
-  'count',
-  'enemyFaction',
-  'strategy',
-] as const;
 
 /** How the others of a room see this player. */
 export function directProfile(bridge: GameBridge): PlayerProfile {
@@ -37,9 +29,7 @@ export function directProfile(bridge: GameBridge): PlayerProfile {
 
 /** What the player's own room fights with. Whatever he leaves to chance is drawn here. */
 export function directSettings(bridge: GameBridge, crypto: Crypto): RoomSettings {
-  const preferences = fieldsOf(bridge.getPreferences());
-  const chosen = CHOICES.filter((name) => preferences[name] !== undefined);
-  const settings = Object.fromEntries(chosen.map((name) => [name, preferences[name]]));
+  const settings = chosenSettings(fieldsOf(bridge.getPreferences()));
   if (settings.mapId === 'random') settings.mapId = drawn(MAPS, crypto);
   if (settings.enemyFaction === 'random') settings.enemyFaction = drawn(ROOM_FACTIONS, crypto);
   return normalizeSettings(settings);
