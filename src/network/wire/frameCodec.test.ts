@@ -1,3 +1,6 @@
+import { setTimeout } from 'node:timers/promises';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { expect, test } from 'vitest';
 import type { CompactFrame } from './compactFrame';
 import { createDecoder } from './frameDecoder';
@@ -161,3 +164,18 @@ function withMember(name: string, record: object): object {
     JSON.stringify({ ...record, '?': { polluted: true } }).replace('"?"', JSON.stringify(name)),
   );
 }
+
+test('lists that have been replaced leave the memory, however long the battle', async () => {
+  setFlagsFromString('--expose-gc');
+  const collectGarbage = runInNewContext('gc') as () => void;
+  const encoder = createEncoder();
+  const lists = Array.from({ length: 20 }, (_, sequence) => {
+    const projectiles = [{ id: 'a', x: sequence }];
+    encoder.encode(frame(sequence, { projectiles }));
+    return new WeakRef(projectiles);
+  });
+  // What has just been looked at stays until the next task.
+  await setTimeout();
+  collectGarbage();
+  expect(lists.filter((list) => list.deref()).length).toBeLessThan(5);
+});

@@ -97,6 +97,8 @@ function changeOf(old: unknown, now: unknown): ListChange {
   const isNews = delta ? !saysNothing(delta) : old === undefined || !equal(old, now);
   const isWorthIt = isNews && delta && isShorter(delta, now as unknown[]);
   const change = { old, isNews, delta: isWorthIt ? delta : null };
+  // Else each list would hold the one before, and the last one all lists of the battle.
+  if (typeof old === 'object' && old !== null) lastChanges.delete(old);
   lastChanges.set(now, change);
   return change;
 }
