@@ -3,6 +3,7 @@ import type { BattleFrame } from './battlePackets';
 import type { CompactFrame } from './compactFrame';
 import { type Cursor, readHeader, seal, take } from './envelope';
 import { isRecord, type Packet } from './jsonValues';
+import { packetText } from './sharedText';
 
 /** "ORV" and the version. */
 export const BATTLE_PACK = 0x4f525601;
@@ -22,15 +23,16 @@ const MOST_CELLS = 255;
 /** Bytes for a frame whose actors have changed; a frame without such rows stays text. */
 export function pack(packet: BattleFrame | CompactFrame): Uint8Array<ArrayBuffer> | string {
   const rows = packet.type === 'battle.frame' ? packet.patches : packet.fields.set.patches;
-  if (!Array.isArray(rows) || rows.length === 0) return JSON.stringify(packet);
+  if (!Array.isArray(rows) || rows.length === 0) return packetText(packet);
   const texts: string[] = [];
   const body = writeRows(rows, texts);
-  const header = [withoutRows(packet), rows.map(([id]) => id), texts];
-  return seal(BATTLE_PACK, JSON.stringify(header), body);
+  const ids = rows.map(([id]) => id);
+  const header = `[${packetText(withoutRows(packet))},${JSON.stringify(ids)},${JSON.stringify(texts)}]`;
+  return seal(BATTLE_PACK, header, body);
 }
 
 /** Members without a value are left out of a text. */
-function withoutRows(packet: BattleFrame | CompactFrame): unknown {
+function withoutRows(packet: BattleFrame | CompactFrame): object {
   if (packet.type === 'battle.frame') return { ...packet, patches: undefined };
   const { set, remove } = packet.fields;
   return { ...packet, fields: { set: { ...set, patches: undefined }, remove } };

@@ -1,0 +1,40 @@
+import { isRecord, type JsonRecord } from './jsonValues';
+
+// Players of one side are sent the same events, shots and changes. What they share is written for the first of them,
+// and shots that fly on aren't written again for the frames to come.
+
+/** The records that each packet has for itself. */
+const OWN_RECORDS: ReadonlySet<string> = new Set(['fields', 'set', 'display', 'collections']);
+
+const texts = new WeakMap<object, string>();
+
+/** The text of a packet, as `JSON.stringify` writes it. What it holds may not change any more. */
+export function packetText(packet: object): string {
+  let text = '';
+  for (const name of Object.keys(packet)) {
+    const value = (packet as JsonRecord)[name];
+    if (value === undefined) continue;
+    text += `${text ? ',' : '{'}${JSON.stringify(name)}:${memberText(name, value)}`;
+  }
+  return text ? `${text}}` : '{}';
+}
+
+function memberText(name: string, value: unknown): string {
+  if (name === 'projectiles' && Array.isArray(value)) return `[${value.map(itemText).join()}]`;
+  return OWN_RECORDS.has(name) && isRecord(value) ? packetText(value) : sharedText(value);
+}
+
+function itemText(item: unknown): string {
+  return item === undefined ? 'null' : sharedText(item);
+}
+
+/** The text of something that other packets may hold too. */
+function sharedText(value: unknown): string {
+  if (typeof value !== 'object' || value === null) return JSON.stringify(value);
+  let text = texts.get(value);
+  if (text === undefined) {
+    text = JSON.stringify(value);
+    texts.set(value, text);
+  }
+  return text;
+}
