@@ -1,8 +1,7 @@
-import { PerspectiveCamera } from 'three';
+import { BoxGeometry, PerspectiveCamera } from 'three';
 import { beforeEach, expect, test } from 'vitest';
 import type { RenderOptions } from '../../page/renderOptions';
 import { choose, unseenUnits, written } from '../testing/unseenUnits';
-import { add } from './addPart';
 import type { EffectRecord } from './effectRecord';
 import type { DrawnShot } from './tracers';
 import type { Units } from './units';
@@ -47,15 +46,15 @@ test.each<[Partial<RenderOptions>, string[]]>([
 ])('with %o one sees %j', (chosen, expected) => {
   choose(chosen);
   for (const key of ['body', 'tracer', 'flash', 'muzzle', 'smoke', 'debris']) {
-    add(units, key, 0, 0, 0, 1, 1, 1, 0, '#ffffff');
+    units.add(key, 0, 0, 0, 1, 1, 1, 0, '#ffffff');
   }
   expect(Object.keys(written(units))).toEqual(expected);
 });
 
 test('without black smoke the white one stays, and what is all but transparent is left out', () => {
   choose({ blackSmoke: false });
-  for (const color of ['#25282b', '#eef2f2']) add(units, 'smoke', 0, 0, 0, 1, 1, 1, 0, color);
-  add(units, 'smoke', 0, 0, 0, 1, 1, 1, 0, '#eef2f2', 0.01);
+  for (const color of ['#25282b', '#eef2f2']) units.add('smoke', 0, 0, 0, 1, 1, 1, 0, color);
+  units.add('smoke', 0, 0, 0, 1, 1, 1, 0, '#eef2f2', 0.01);
   expect(written(units)).toEqual({ smoke: 1 });
 });
 
@@ -98,7 +97,7 @@ test('a shot that flies straight at the eye can still be seen', () => {
 
 test('a barrel that is raised rises towards its muzzle, whatever its heading', () => {
   for (const heading of [0, 1, 2, 3, 4, 5])
-    add(units, 'detail', 0, 0, 0, 2, 1, 1, heading, '#ffffff', 1, -0.5, true);
+    units.add('detail', 0, 0, 0, 2, 1, 1, heading, '#ffffff', 1, -0.5, true);
   for (let i = 0; i < 6; i++) {
     const [x, y, z] = units.fixed.detail.matrices.subarray(16 * i);
     expect([x, y, z].map((length) => length.toFixed(4))).toEqual(
@@ -111,7 +110,7 @@ test('a barrel that is raised rises towards its muzzle, whatever its heading', (
 
 test('a shadow lies on the slope under it', () => {
   const [x, y] = [2000, 1800];
-  add(units, 'groundShadow', x, y, units.T.heightAt(x, y), 40, 40, 1, 0.7, '#ffffff');
+  units.add('groundShadow', x, y, units.T.heightAt(x, y), 40, 40, 1, 0.7, '#ffffff');
   const m = units.fixed.groundShadow.matrices;
   for (const side of [-0.5, 0.5]) {
     for (const axis of [0, 4]) {
@@ -122,13 +121,14 @@ test('a shadow lies on the slope under it', () => {
 });
 
 test('a full batch grows and keeps what it holds', () => {
-  const { smoke } = units.fixed;
-  const { capacity } = smoke;
-  for (let i = 0; i <= capacity; i++) add(units, 'smoke', i, 0, 0, 1, 1, 1, 0, '#ffffff', 0.5);
-  expect([smoke.count, smoke.capacity]).toEqual([capacity + 1, 2 * capacity]);
-  expect([smoke.matrices[12 + 16 * 77], smoke.alphas?.[77]]).toEqual([77, 0.5]);
-  expect(smoke.mesh.instanceMatrix.array).toBe(smoke.matrices);
-  expect(smoke.mesh.geometry.attributes.instanceAlpha.array).toBe(smoke.alphas);
+  units.make('low-balloon', new BoxGeometry(), false, true);
+  const balloons = units.batches.get('low-balloon');
+  const capacity = balloons?.capacity ?? 0;
+  for (let i = 0; i <= capacity; i++) units.add('low-balloon', i, 0, 0, 1, 1, 1, 0, '#ffffff', 0.5);
+  expect(balloons).toMatchObject({ count: 129, capacity: 256 });
+  expect([balloons?.matrices[12 + 16 * 77], balloons?.alphas?.[77]]).toEqual([77, 0.5]);
+  expect(balloons?.mesh.instanceMatrix.array).toBe(balloons?.matrices);
+  expect(balloons?.mesh.geometry.attributes.instanceAlpha.array).toBe(balloons?.alphas);
 });
 
 test('everybody stands on the ground unless his height is known, and flies well above it', () => {

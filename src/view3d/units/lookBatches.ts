@@ -4,6 +4,7 @@ import { OrvaneRiVoMiniatures } from '../models/miniatures';
 import type { Appearance } from '../models/modelTypes';
 import { makeBatch } from './batchTable';
 import type { Batch } from './instancedBatch';
+import { styleNewModel } from './modelSurfaces';
 import { spinRotors } from './spinningRotors';
 import type { Units } from './units';
 
@@ -78,8 +79,7 @@ function buildModelBatch(
   });
   if (ghost) batch.mesh.material.alphaTest = 0.01;
   if (name === 'rotor') spinRotors(batch.mesh.material, look.role === 'helicopter', units.rotorTurn);
-  const surface = globalThis.OrvaneRiVoRenderOptions?.material ?? 'efficient';
-  OrvaneRiVoMiniatures.styleMesh(batch.mesh, surface, units.environment);
+  styleNewModel(units, batch);
   return batch;
 }
 

@@ -1,4 +1,4 @@
-import { Frustum, Group, Matrix4, type Object3D, type Texture } from 'three';
+import { type BufferGeometry, Frustum, Group, Matrix4, type Object3D, type Texture } from 'three';
 import type { SceneUnits } from '../../page/handles/sceneHandles';
 import type { Visible } from '../../page/handles/visible';
 import type { FormationFlash } from '../../page/presentation/viewerTeams';
@@ -7,7 +7,8 @@ import type { Actor, Base, BattleState, GroundPoint, Point3 } from '../../record
 import type { Terrain } from '../../rules/battlefield/terrainModule';
 import type { Camera } from '../../view/camera/camera';
 import type { Appearance } from '../models/modelTypes';
-import { type FixedBatch, makeFixedBatches } from './batchTable';
+import { add } from './addPart';
+import { type FixedBatch, makeBatch, makeFixedBatches } from './batchTable';
 import { explosion } from './blasts';
 import { drawBaseDefense } from './defenseGunModels';
 import { drawActor } from './drawActor';
@@ -17,7 +18,7 @@ import type { Grade } from './grades';
 import type { HeldWeapons } from './heldWeapon';
 import { type Batch, disposeBatch, emptyBatch } from './instancedBatch';
 import type { LookBatches } from './lookBatches';
-import { styleModels } from './modelSurfaces';
+import { styleModels, styleNewModel } from './modelSurfaces';
 import { shadowStyle, tintRealtimeShadow } from './shadowTint';
 import { heightFor, type Slope, type Standing } from './standing';
 import { type DrawnShot, type Eye, projectile, streak } from './tracers';
@@ -117,6 +118,23 @@ export class Units implements SceneUnits {
     this.uniforms.clear();
   }
 
+  /** Makes a batch for parts of another shape; `add` fills it, and the next update empties it. */
+  make(
+    key: string,
+    geometry: BufferGeometry,
+    unlit: boolean,
+    fading = false,
+    texture?: Texture | null,
+  ): void {
+    const isModel = key.startsWith('low-');
+    const making = { unlit, fading, shadows: isModel, texture: texture ?? undefined };
+    const batch = makeBatch(this, key, geometry.clone(), making);
+    if (isModel) styleNewModel(this, batch);
+  }
+  add(...one: OnePart): void {
+    add(this, ...one);
+  }
+
   // One thing at a time; an update draws them all.
   drawActor(a: Actor, s: BattleState, detail = true): void {
     drawActor(this, a, s, detail);
@@ -137,3 +155,5 @@ export class Units implements SceneUnits {
     return heightFor(this, record);
   }
 }
+
+type OnePart = Parameters<typeof add> extends [Units, ...infer Part] ? Part : never;
