@@ -101,12 +101,15 @@ function stopFire({ model, raw, fires }: Drill, { option }: DrillCommand): boole
   return true;
 }
 
-/** The player gives his barracks up. */
-function surrender({ model, raw }: Drill): boolean {
+/** The player gives his barracks up, also while he still chooses his first targets. */
+function surrender(drill: Drill): boolean {
+  const { model, raw, view } = drill;
   const base = raw.bases.find(({ team }) => team === 1);
   if (!base || raw.phase !== 'running' || raw.finale) return false;
   base.capturedBy = 0;
   model.evaluateMatch(raw);
+  drill.countdown = 0;
+  view.networkOpening = null;
   return true;
 }
 

@@ -70,6 +70,15 @@ test('the player sees the right side as his own, in records that lead to the bat
   );
 });
 
+test('who gives up before the first step has lost, and no battle begins afterwards', () => {
+  const { view, session, raw } = drill();
+  expect(session.send({ type: 'battle.surrender' })).toBe(true);
+  play(session, OPENING_TICKS + 1);
+  expect(view).toMatchObject({ phase: 'defeat', networkOpening: null });
+  expect(view.events.map(({ type }) => type)).toContain('match_finished');
+  expect(raw.elapsed).toBe(0);
+});
+
 /** Puts a launcher of the right side on the field, which has none at the start. */
 function launcher(raw: BattleState, fields: Partial<Actor> = {}): Actor {
   const gun = { ...raw.enemies[0], id: 'launcher', type: 'rocket', ammunition: 8, ...fields } as Actor;
