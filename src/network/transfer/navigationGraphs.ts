@@ -1,7 +1,7 @@
 import type { Point } from '../../records/battleTypes';
 import type { SearchGraph, TerrainNavigator } from '../../records/navigatorTypes';
 import { type CapturedGraph, failure, hasShape, type RestoreOptions } from './transferFormat';
-import { isAmount, isCount, isPlace } from './validateState';
+import { isAmount, isCount, isFilledWith, isPlace } from './validateState';
 
 const MOST_GRAPHS = 12;
 const MOST_ROUTES = 128;
@@ -36,14 +36,14 @@ function checkGraph(graph: unknown, keys: ReadonlySet<unknown>): void {
   const isNew = typeof key === 'string' && key.length <= LONGEST_KEY && !keys.has(key);
   const hasSides = isCount(width, LONGEST_SIDE, 1) && isCount(height, LONGEST_SIDE, 1);
   const size = hasSides ? width * height : 0;
-  const isFilled = Array.isArray(weights) && weights.length === size && weights.every(isAmount);
+  const isFilled = Array.isArray(weights) && weights.length === size && isFilledWith(weights, isAmount);
   const mayHaveRoutes = routes === undefined || routes instanceof Map;
   if (!isNew || !hasSides || !isFilled || !mayHaveRoutes) throw failure('navigation graph shape');
   if (!routes) return;
   if (routes.size > MOST_ROUTES) throw failure('route cache limit');
   for (const [ends, route] of routes) {
     const isRoute = typeof ends === 'string' && /^\d+,\d+,\d+,\d+$/.test(ends) && Array.isArray(route);
-    if (!isRoute || route.length > size || !route.every(isPlace)) throw failure('route cache');
+    if (!isRoute || route.length > size || !isFilledWith(route, isPlace)) throw failure('route cache');
   }
 }
 

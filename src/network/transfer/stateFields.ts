@@ -3,15 +3,15 @@ const MEMBERS = `
   abandoned access accessories accuracy accurate acquireAt activatesAt active activeEra actorIndex
   actorSequence advance age ai aiControls aiEnabled aiProfile aimFactor aimHeading aimKind aimPitch aimPoint
   aimStableAt aimTargetKey aimUpdatedAt airborne airborneTeams aircraft airdrop airshow alive all allowCover
-  altitude ambush ammoUpdatedAt ammunition anchor angle annihilation antitank applied approach area armor
-  armorAssault armorFraction armorReadyAt armorTargetId arrivalShape arrived arrow artillery
+  altitude ambush ammoUpdatedAt ammunition anchor angle annihilation antitank applied approach arc area
+  armor armorAssault armorFraction armorReadyAt armorTargetId arrivalShape arrived arrow artillery
   assaultCompleted assaultSquad asset assetId assetType assign assigned at attachedTo attack attackRange
   attackers autocannon automatic autonomous avoidSignature avoidVision balance ball barracks barracksExit
   barracksInsideSince barracksPassThrough base baseGroup baseGroups baseId bases basic batch batchId
   batteries battery batteryCursor battleSupport blast blocked bombRun bombardedAt bombardment bombs breachAt
   build building burstUntil canDamageLabs cannon capacity captureProgress captureRadius captureSeconds
   captureState captured capturedBy capturing carousel cells centerY chargeReadyAt chargeReturnUntil charges
-  china cleanupAt closed collisionMode colors columns combatBehavior combatUntil command commandActive
+  china cleanupAt closed collisionMode color colors columns combatBehavior combatUntil command commandActive
   commandAllFormations commandBases commandHazardWaiting commandOptions commandOtherFormations commandRoute
   commandTeam commander complete condition configureOnly connected contacts contested corner count counts
   cover coverKind coverState coverVehicleId covered crawler createdAt cross crouched crush currentSpeed
@@ -20,26 +20,26 @@ const MEMBERS = `
   defenseHeading defensePoint defenseTargetId delay delegate delegated demolition demolitionReadyAt
   departure deploying deployment deploymentLimits descentSeconds descentStart desktop destination destroyed
   difficulty direct direction disconnected displayFaction dog done draw driveDirection driveTarget drone
-  drones dropOrigin dropped duration dx dy elapsed enabled encircle end endX endY enemies enemy enemyBatchId
-  enemyFaction enemyFireMission enemyGroups enemyKnown enemyLosses enemyReconSupport enemyScoutSlots
-  engineer engineerRespawnAt engineers era eraChoices eraControls eraGroups escortId escortRejoin escortSlot
-  europe evading evasionGoal eventSequence events exoskeleton expiresAt explicit explicitHazardOrder faction
-  factionIcon feint fields fieldwork filledStationOf finale fire fireMode firepower fires firing
-  firstCombatAt fixedDamage flights flying focus forcedHit formation formationCounts formationId
-  formationStation formationVersion formations friendly friendlyFire friendlyLosses frog frogMarkedAt from
-  front fuse ghost goal graphs grenade grenadeReadyAt grenades grid ground groups guided gx gy hashCell
-  hazard hazardDisturbed hazardPassThrough hazardPending hazardUntil heading health heavy heldOffsets
-  helicopter hit hitEffects hits hold home hosted hostedEver hp id idle ids ifv ignored impact impacted
-  impactedAt incoming index india infantry initialMembers initialStrategy inputMode inside intent
+  drones dropOrigin dropped duration dx dy dz elapsed enabled encircle end endX endY enemies enemy
+  enemyBatchId enemyFaction enemyFireMission enemyGroups enemyKnown enemyLosses enemyReconSupport
+  enemyScoutSlots engineer engineerRespawnAt engineers era eraChoices eraControls eraGroups escortId
+  escortRejoin escortSlot europe evading evasionGoal eventSequence events exoskeleton expiresAt explicit
+  explicitHazardOrder faction factionIcon feint fields fieldwork filledStationOf finale fire fireMode
+  firepower fires firing firstCombatAt fixedDamage flights flying focus forcedHit formation formationCounts
+  formationId formationStation formationVersion formations friendly friendlyFire friendlyLosses frog
+  frogMarkedAt from front fuse ghost goal graphs grenade grenadeReadyAt grenades grid ground groups guided
+  gx gy hashCell hazard hazardDisturbed hazardPassThrough hazardPending hazardUntil heading health heavy
+  heldOffsets helicopter hit hitEffects hits hold home hosted hostedEver hp id idle ids ifv ignored impact
+  impacted impactedAt incoming index india infantry initialMembers initialStrategy inputMode inside intent
   interceptFraction intercepted isReplay joinedLate joiningNeedsSlot joint jointDefense jointHome
   jointSector jointTransform jumpDelay jumpDuration jumpFrom jumpHeight killed kind known lab labId
   labUpgraded label landAt lane lastCombatAt lastCombatContact lastContact lastFireArea lastHazardAt
   lastHitAt lastImpact lastModernTick lastPassiveShot lastPlan lastSalvo lastThreat latitude launchWarning
-  launchWarnings leaderId leftBarracks legStarted legacyOasis legsLeft level lineId lineX local localRoom
-  localSeed localSession localSteering losses lure machineAmmo machineAnchors machinePatrol machineReloadAt
-  machineRouteAt machinegun magazineShots main maneuver manualFireGraceUntil manualPrepare mapId march
-  marchRoute marchShape marching mark marked markedAt matchEnabled matchId material maxHealth maxHp
-  maxShieldHp members mergeGoal mergeInto merged mixedEra mobilityFactor mode modern modernBatches
+  launchWarnings leaderId leftBarracks legStarted legacyOasis legsLeft length level lineId lineX local
+  localRoom localSeed localSession localSteering losses lure machineAmmo machineAnchors machinePatrol
+  machineReloadAt machineRouteAt machinegun magazineShots main maneuver manualFireGraceUntil manualPrepare
+  mapId march marchRoute marchShape marching mark marked markedAt matchEnabled matchId material maxHealth
+  maxHp maxShieldHp members mergeGoal mergeInto merged mixedEra mobilityFactor mode modern modernBatches
   modernEnemy modernPatrolAt modernPatrolCursor modernRole modernSlot modernWaves moto motoFiredTargets
   moveSpeed movementOrder muzzle name natural nav navigationProfile navigationTests near nearTarget
   needsPath needsReplacement network networkEnemyControls networkEnemyFormations networkFactionState
@@ -71,15 +71,16 @@ const MEMBERS = `
   salvoId salvosCompleted scale scheduledAt score scout scoutGroups scoutId scoutPeople scoutPlan scoutSlots
   scouts sector sectorId selected selectedFormation sent sequence settings setupEnemyFaction shape shield
   shieldActive shieldHeading shieldHp shieldLostAt shieldTrackAt shots shotsFired sightBlocking signals
-  signature snake sniper source sourceHeight sourceId sourceKnown sourceRole sourceTeam sourceType soviet
-  spatial spawnOrigins specialUnits spectator speed speedFactor staffBlocked stage stageTime stalemate
-  stalemateAt standing start startY startedAt state stationDefending stationOrigin stationShape stationSlots
-  stationaryTank status sticky stickyTail strategies strategy submitted supportEntitlement supportIdleSince
-  supportModern supportOrderAt supportSerial supportStage supportUnits surrender tactic tacticalRole
-  tacticalRoute tactics takeover tank tankId target targetBeams targetId targetReactAt targetTeam targeting
-  targets task team techUnlocked terminalTurn testHazardOrder tilt time total totals travelling type unitId
-  unitType units unknown unlocked until urgentOrder usa useDefaultCondition value vehicle vehicleId vehicles
-  via victory visionRange waiting waves waypointAt weaponRaised weight wing wreck wrecks zoneId zones
+  signature smoke smokeColor smokeSize snake sniper source sourceHeight sourceId sourceKnown sourceRole
+  sourceTeam sourceType soviet spatial spawnOrigins specialUnits spectator speed speedFactor staffBlocked
+  stage stageTime stalemate stalemateAt standing start startY startedAt state stationDefending stationOrigin
+  stationShape stationSlots stationaryTank status sticky stickyTail strategies strategy style submitted
+  supportEntitlement supportIdleSince supportModern supportOrderAt supportSerial supportStage supportUnits
+  surrender tactic tacticalRole tacticalRoute tactics tail takeover tank tankId target targetBeams targetId
+  targetReactAt targetTeam targeting targets task team techUnlocked terminalTurn testHazardOrder tilt time
+  total totals travelling type unitId unitType units unknown unlocked until urgentOrder usa
+  useDefaultCondition value vehicle vehicleId vehicles via victory visionRange waiting waves waypointAt
+  weaponRaised weight wing wreck wrecks zoneId zones
 `;
 
 const KINDS = `

@@ -9,7 +9,9 @@ import { openedMatch } from '../../battle/testing/playedMatch';
 import { emptyMatch, field } from '../../battle/testing/smallMatch';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { GridGraph } from '../../rules/battlefield/gridSearch';
+import { ground } from '../../rules/battlefield/groundHeight';
 import { desktopRuntime, phoneRuntime } from '../../rules/collision/runtimes';
+import { pose } from '../../rules/weapons/shotFlight';
 import { OrvaneRiVoStateFields } from './stateFields';
 import { OrvaneRiVoStateGraph } from './stateGraph';
 import { OrvaneRiVoStateTransfer } from './stateTransfer';
@@ -65,6 +67,7 @@ test.each<[reason: string, change: (state: BattleState) => unknown]>([
   ['bucket reference units', (state) => Object.assign(state, { units: [{ ...state.units[0] }] })],
   ['bucket reference units', (state) => state.units.push(state.units[0])],
   ['world collections', (state) => state.research.pop()],
+  ['world collections', (state) => Object.assign(state.research, { 0: null })],
   ['engineer reference', ({ research: [lab] }) => Object.assign(lab, { engineer: { ...lab.engineer } })],
   ['queue membership', (state) => state.queued.add('somebody')],
   ['era controls', (state) => Object.assign(state.eraControls, { '2030': {} })],
@@ -93,6 +96,7 @@ test.each<[reason: string, change: (captured: CapturedBattle) => unknown, option
   ['spatial cache', ({ state }) => Object.assign(state, { collisionMode: 'spatial' })],
   ['trusted runtime required', () => null, { physics: {} }],
   ['navigation graph shape', ({ graphs: [graph] }) => graph.weights.pop()],
+  ['navigation graph shape', ({ graphs: [graph] }) => delete graph.weights[0]],
   ['navigation graph shape', ({ graphs }) => graphs.push(graphs[0])],
   ['route cache', ({ graphs: [graph] }) => Object.assign(graph, { routes: new Map([['1,2', []]]) })],
 ])('a text is not taken over: %s', (reason, change, options) => {
@@ -116,6 +120,10 @@ test('every field that a battle may get has its name in the dictionary', () => {
     if (file.endsWith('.ts'))
       visitor.visit(parseSync(file, readFileSync(`src/records/${file}`, 'utf8')).program);
   }
+  // A bomb that sticks keeps the last of its flight, with the style of it.
+  const place = { x: 0, y: 0, z: 0 };
+  const flight = pose({ kind: 'sticky', from: place, target: place }, 1, ground);
+  for (const name of Object.keys({ ...flight, ...flight.style })) names.add(name);
   // A battle that failed stays where it failed.
   names.delete('hostError');
   expect([...names].filter((name) => !OrvaneRiVoStateFields.includes(name))).toEqual([]);

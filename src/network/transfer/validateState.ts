@@ -43,6 +43,12 @@ export function isCount(value: unknown, most = Number.MAX_SAFE_INTEGER, least = 
   return Number.isInteger(value) && (value as number) >= least && (value as number) <= most;
 }
 
+/** Looks at the gaps of a list too, which `every` passes over. */
+export function isFilledWith(list: readonly unknown[], test: (value: unknown) => boolean): boolean {
+  for (const value of list) if (!test(value)) return false;
+  return true;
+}
+
 function isId(id: unknown): boolean {
   return typeof id === 'string' ? id.length >= 1 && id.length <= 160 : isCount(id);
 }
@@ -82,7 +88,9 @@ function checkWorld({ research, bases, formations, projectiles, events }: Fields
   const isWhole =
     Array.isArray(research) && research.length === 6 && Array.isArray(bases) && bases.length === 2;
   if (!isWhole || ![formations, projectiles, events].every(Array.isArray)) throw failure('world collections');
-  for (const { engineer } of research) {
+  for (const lab of research) {
+    if (!isRecord(lab)) throw failure('world collections');
+    const { engineer } = lab;
     const counts = isRecord(engineer) && (engineer.alive || index.has(engineer.id));
     if (counts && index.get(engineer.id) !== engineer) throw failure('engineer reference');
   }
@@ -123,7 +131,7 @@ function checkNumbers(s: Fields): void {
         check(key, 'map key');
         check(value, 'map value');
       }
-    } else if (container instanceof Set) for (const value of container) check(value, 'set entry');
+    } else if (container instanceof Set) for (const value of container) check(value, 'set value');
     else for (const [name, value] of Object.entries(container)) check(value, name);
   }
 }
