@@ -124,6 +124,16 @@ test('after a command only newer forecasts count, once the server has taken the 
   expect(install({ revision: 0, epoch: 'other' })).toBe(true);
 });
 
+test('a command leaves those alone whom only a refused forecast named', () => {
+  const { motion, install, a } = scene();
+  expect(install({ tracks: [forecast().tracks[0], ['nobody', []]] })).toBe(false);
+  motion.receiveSparse(a, { x: 8 }, 1000, 200);
+  motion.tick(1200);
+  motion.invalidateForecast(undefined, 1200);
+  motion.tick(1300);
+  expect(a.x).toBe(8);
+});
+
 const ROW = [5, 0, 0, 0, 0];
 
 test.each<[what: string, changes: object]>([

@@ -66,9 +66,11 @@ function confirmPose({ confirmed }: Playback, id: string, values: ActorValues): 
   for (const name of POSE) if (isNumber(values[name])) known[name] = values[name];
 }
 
-/** Everybody goes back to where he truly is. */
+/** Everybody goes back to where he truly is. Whom only refused forecasts named is there already. */
 function endForecast(playback: Playback, glides: Glides, now: number): void {
-  for (const [id, { actor, values }] of playback.confirmed) startGlide(glides, id, actor, values, now);
+  if (playback.forecast) {
+    for (const [id, { actor, values }] of playback.confirmed) startGlide(glides, id, actor, values, now);
+  }
   playback.forecast = null;
   playback.confirmed.clear();
 }
