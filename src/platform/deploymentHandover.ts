@@ -8,15 +8,15 @@ type Choices = Readonly<Record<string, unknown>>;
 const FORCES = ['artillery', 'rocket', 'scouts', 'modernWaves'];
 const ERAS = ['ownEra', 'enemyEra'];
 
-/** Each choice by the buttons that make it, and the attribute that names the choice. */
+/** Each choice by the buttons that make it, and the attribute that names the choice. The map itself bears some, too. */
 const BUTTONS: readonly [field: string, buttons: string, attribute: string][] = [
-  ['faction', '[data-faction]', 'data-faction'],
-  ['mapId', '[data-map]', 'data-map'],
-  ['count', '[data-deploy-count]', 'data-deploy-count'],
-  ['persona', '[data-persona]', 'data-persona'],
-  ['paint', '#paintChoices [data-paint]', 'data-paint'],
-  ...FORCES.map((force) => choice(force, `[data-force-kind="${force}"]`, 'data-force-value')),
-  ...ERAS.map((era) => choice(era, `[data-era-side="${era}"]`, 'data-era-choice')),
+  ['faction', 'button[data-faction]', 'data-faction'],
+  ['mapId', 'button[data-map]', 'data-map'],
+  ['count', 'button[data-deploy-count]', 'data-deploy-count'],
+  ['persona', 'button[data-persona]', 'data-persona'],
+  ['paint', '#paintChoices button[data-paint]', 'data-paint'],
+  ...FORCES.map((force) => choice(force, `button[data-force-kind="${force}"]`, 'data-force-value')),
+  ...ERAS.map((era) => choice(era, `button[data-era-side="${era}"]`, 'data-era-choice')),
 ];
 
 /** Leaves the choices with the host alone: this page doesn't take them up again. */
@@ -32,8 +32,11 @@ export function leaveDeployment(platform: PlatformPage): void {
 /** Makes the choices again that another page has left, as if the player pressed the buttons. */
 export function takeDeployment(platform: PlatformPage): void {
   try {
-    const chosen: Choices | null = JSON.parse(deviceStorage.getItem(HANDOVER) || 'null');
-    if (!chosen) return;
+    const left = deviceStorage.getItem(HANDOVER);
+    // Kept here, an empty one would be saved over what this page leaves for the next.
+    if (left === '') deviceStorage.removeItem(HANDOVER);
+    if (!left) return;
+    const chosen: Choices = JSON.parse(left);
     enterName(chosen.name);
     for (const [field, buttons, attribute] of BUTTONS) {
       // A stock faction would put his own out of use.

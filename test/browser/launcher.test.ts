@@ -89,7 +89,11 @@ test('the launch dialog waits for its film, and for the account dialog that was 
 
 test('an app without a network keeps what the player chooses and wishes, and is told when he leaves', async () => {
   const { page, troubles } = await openPage(game.browser, `${FILE_ADDRESS}?platformMode=offline`, () => {
-    const kept: Record<string, string | null> = { 'orvane-player-name-v1': '小红', 'orv-mobile-hand': null };
+    const kept: Record<string, string | null> = {
+      'orvane-player-name-v1': '小红',
+      'orv-mobile-hand': null,
+      'orv-platform-deployment-v1': '',
+    };
     const told: string[] = [];
     let interest = { id: 'a', pending: false, downloads: 7, wishes: 3 };
     Object.assign(globalThis, { kept, told });
@@ -128,17 +132,32 @@ test('an app without a network keeps what the player chooses and wishes, and is 
   await expect.poll(status).toBe('已记录期望联机，联网后同步');
   expect(await page.isDisabled('[data-orv-interest]')).toBe(true);
   await page.click('text="开启联机"');
-  expect(
-    JSON.parse((await host<Record<string, string>>('kept'))['orv-platform-deployment-v1']),
-  ).toMatchObject({
-    name: '小红',
-    mapId: 'snow',
-  });
   await page.click('.deployment-back');
   await dialogs(page).toEqual(['deploymentDialog']);
   await page.click('#closeDeployment');
   await page.click('#returnPlatform');
   await page.click('#launchExit');
   expect(await host('told')).toEqual(['online true', 'return', 'exit']);
+  const left = (await host<Record<string, string>>('kept'))['orv-platform-deployment-v1'];
+  expect(JSON.parse(left)).toMatchObject({ name: '小红', mapId: 'snow' });
   expect(troubles).toEqual([]);
+});
+
+test('a page takes over what the last one has left with the host', async () => {
+  const { page } = await openPage(game.browser, `${FILE_ADDRESS}?platformMode=offline`, () => {
+    const left = { name: '小红', mapId: 'dunes', count: 4, artillery: 6 };
+    const kept = { 'orv-platform-deployment-v1': JSON.stringify(left) };
+    Object.assign(globalThis, { kept });
+    globalThis.OrvaneAndroid = {
+      preferences: (change) => JSON.stringify(Object.assign(kept, JSON.parse(change || '{}'))),
+    };
+  });
+  await dialogs(page).toEqual(['launchDialog']);
+  await page.click('#launchDeployment');
+  expect(await chosen(page)).toMatchObject({ map: 'dunes', name: '小红' });
+  const pressed = '[data-deploy-count="4"], [data-force-kind="artillery"][data-force-value="6"]';
+  expect(await page.locator(pressed).evaluateAll((all) => all.map((one) => one.ariaPressed))).toEqual([
+    'true',
+    'true',
+  ]);
 });
