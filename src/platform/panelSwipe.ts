@@ -116,11 +116,13 @@ export function bindPanelSwipe(): void {
     if (panel?.classList.contains('legacy-dialog-open')) {
       panel.previousElementSibling?.classList.add('menu-backdrop');
     }
-    if (!passage || !panel || panel === passage.from) return;
+    if (!passage || panel === passage.from) return;
     const { from, direction, offset } = passage;
-    passage = null;
     motion.hold();
     motion.clear(from);
+    // Something else has come, perhaps in front of it: then it must not stay pushed aside.
+    if (!panel) return;
+    passage = null;
     const gap = Math.max(0, Math.min(window.innerWidth, panel.offsetWidth) - Math.abs(offset));
     motion.slide(panel, direction * gap, 0, SLIDE_IN);
   };

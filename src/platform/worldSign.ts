@@ -44,8 +44,8 @@ export function followWorld(platform: PlatformPage): WorldSign {
     observer.observe(launch, { attributes: true, attributeFilter: ['open'] });
   }
   const overlay = globalThis.OrvLaunchNetwork;
-  if (overlay) show(overlay.available());
-  else if (isOpen('launchDialog')) void refresh();
+  show(overlay?.available() === true);
+  if (!overlay && isOpen('launchDialog')) void refresh();
 
   return {
     show,
