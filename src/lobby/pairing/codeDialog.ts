@@ -18,6 +18,8 @@ interface CodeDialog {
   /** The player's own, while others may use it. */
   code: string;
   poll: ReturnType<typeof setTimeout> | undefined;
+  /** Rises with every attempt: what comes of an older one counts no more. */
+  turn: number;
 }
 
 /** ms. */
@@ -33,7 +35,7 @@ export function pairDialog(lobby: Lobby): void {
     clearInterval(listing);
     clear(pairing);
   });
-  const pairing: CodeDialog = { lobby, provider, dialog, code: '', poll: undefined };
+  const pairing: CodeDialog = { lobby, provider, dialog, code: '', poll: undefined, turn: 0 };
   const listing = setInterval(() => void refreshPairList(pairing), LIST);
   part(dialog, 'make-code').addEventListener(
     'click',
@@ -98,16 +100,16 @@ function listingMarkup(value: unknown): Markup[] {
 }
 
 async function createInvitationCode(pairing: CodeDialog): Promise<void> {
-  const { lobby, provider, dialog } = pairing;
+  const { lobby, provider, dialog, turn } = pairing;
   part<HTMLButtonElement>(dialog, 'make-code').disabled = true;
   const offer = await freshInvitation(provider);
   const listed = part<HTMLInputElement>(dialog, 'is-listed').checked;
   const { code } = fieldsOf(await pairRequest(lobby, { action: 'open', offer, listed }, PATIENCE));
-  pairing.code = idOf(code);
-  if (!dialog.open) {
-    clear(pairing);
+  if (!dialog.open || pairing.turn !== turn) {
+    closeCode(lobby, idOf(code));
     return;
   }
+  pairing.code = idOf(code);
   const status = part(dialog, 'dialog-status');
   status.classList.add('selectable');
   status.textContent = `${pairing.code} （最长 60 秒，每次邀请一人）`;
@@ -132,6 +134,8 @@ async function waitForGuest(pairing: CodeDialog, code: string, offer: string): P
 
 function joinTyped(pairing: CodeDialog): void {
   const { dialog } = pairing;
+  // A second press on an invitation would break off what the first has begun.
+  if (part<HTMLButtonElement>(dialog, 'join-code').disabled) return;
   const code = readCode(part<HTMLInputElement>(dialog, 'pair-code').value);
   if (code) void attempt(pairing, () => joinByCode(pairing, code));
   else say(pairing, '请输入完整邀请码');
@@ -151,9 +155,11 @@ async function joinByCode(pairing: CodeDialog, code: string): Promise<void> {
 }
 
 async function attempt(pairing: CodeDialog, step: () => Promise<void>): Promise<void> {
+  const turn = ++pairing.turn;
   try {
     await step();
   } catch (failure) {
+    if (pairing.turn !== turn) return;
     clear(pairing);
     say(pairing, textOf(failure));
     setBusy(pairing, false);
