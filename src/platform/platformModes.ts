@@ -13,7 +13,7 @@ export interface PlatformModes {
   readonly version: string;
 }
 
-/** The desktop host serves the package below a folder whose name nobody can guess. */
+/** The desktop host serves the package below a folder of this form. */
 const HOST_FOLDER = /^\/[0-9a-f]{48}\//;
 
 export function readModes({

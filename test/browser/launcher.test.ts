@@ -143,6 +143,19 @@ test('an app without a network keeps what the player chooses and wishes, and is 
   expect(troubles).toEqual([]);
 });
 
+test('whoever plays alone is led to the rooms by another page, which has all that he has chosen', async () => {
+  const address = `http://127.0.0.1:${game.port}/game/?mode=alone&platformMode=offline`;
+  const { page } = await openPage(game.browser, address);
+  await dialogs(page).toEqual(['launchDialog']);
+  await page.click('#launchDeployment');
+  await page.click('[data-era-side="ownEra"][data-era-choice="2030"]');
+  await page.click('#worldBattleButton');
+  await page.waitForURL('**platformMode=online**', LONG);
+  await dialogs(page).toEqual(['gameLobbyDialog']);
+  // The eras are kept nowhere else.
+  expect(await page.getAttribute('[data-era-choice="2030"]', 'aria-pressed')).toBe('true');
+});
+
 test('a page takes over what the last one has left with the host', async () => {
   const { page } = await openPage(game.browser, `${FILE_ADDRESS}?platformMode=offline`, () => {
     const left = { name: '小红', mapId: 'dunes', count: 4, artillery: 6 };
