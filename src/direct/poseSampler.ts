@@ -46,35 +46,35 @@ function sample({ patches }: BattleFrame, pending: Map<string, HeldPose>, isDue:
   for (const patch of patches) {
     const [id] = patch;
     const row: PatchRow = [id];
+    let pose = pending.get(id);
     for (let i = 1; i < patch.length; i += 2) {
       const column = patch[i] as number;
-      if (column <= POSE_COLUMNS) hold(pending, id, column, patch[i + 1]);
-      else row.push(column, patch[i + 1]);
+      if (column <= POSE_COLUMNS) {
+        pose ??= hold(pending, id);
+        pose[column] = patch[i + 1];
+      } else {
+        row.push(column, patch[i + 1]);
+      }
     }
-    if (isDue) release(row, pending);
+    if (isDue && pose) release(row, pose, pending);
     if (row.length > 1) rows.push(row);
   }
   if (!isDue) return rows;
-  for (const id of pending.keys()) {
+  for (const [id, pose] of pending) {
     const row: PatchRow = [id];
-    release(row, pending);
+    release(row, pose, pending);
     rows.push(row);
   }
   return rows;
 }
 
-function hold(pending: Map<string, HeldPose>, id: string, column: number, value: FrameCell): void {
-  let pose = pending.get(id);
-  if (!pose) {
-    pose = [];
-    pending.set(id, pose);
-  }
-  pose[column] = value;
+function hold(pending: Map<string, HeldPose>, id: string): HeldPose {
+  const pose: HeldPose = [];
+  pending.set(id, pose);
+  return pose;
 }
 
-function release(row: PatchRow, pending: Map<string, HeldPose>): void {
-  const pose = pending.get(row[0]);
-  if (!pose) return;
+function release(row: PatchRow, pose: HeldPose, pending: Map<string, HeldPose>): void {
   for (let column = 1; column <= POSE_COLUMNS; column++) {
     const value = pose[column];
     if (value !== undefined) row.push(column, value);

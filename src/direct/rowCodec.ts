@@ -10,11 +10,11 @@ const COLUMNS = 64;
 const DIFFERENCE = 1;
 const SECOND_DIFFERENCE = 2;
 
-/** The last number of each column of an actor, and what it changed by. NaN stands for none. */
-interface Track {
-  values: Float64Array;
-  differences: Float64Array;
-}
+/**
+ * The last number of each column of an actor, and behind it what it changed by. NaN stands for none. Side by side,
+ * because six players have thousands of tracks, and the way to the memory takes longer than the sums.
+ */
+type Track = Float64Array;
 
 export interface RowCodec {
   /** An encoder answers a new frame; a decoder changes the one it is given. */
@@ -65,7 +65,7 @@ function decodeFrame(tracks: Map<string, Track>, frame: BattleFrame): BattleFram
 function trackOf(tracks: Map<string, Track>, id: string): Track {
   let track = tracks.get(id);
   if (!track) {
-    track = { values: new Float64Array(COLUMNS).fill(NaN), differences: new Float64Array(COLUMNS).fill(NaN) };
+    track = new Float64Array(2 * COLUMNS).fill(NaN);
     tracks.set(id, track);
   }
   return track;
@@ -74,10 +74,9 @@ function trackOf(tracks: Map<string, Track>, id: string): Track {
 function encodeCell(track: Track, row: PatchRow, i: number): void {
   const column = checkCode(row[i], 0);
   const value = row[i + 1];
-  const before = track.values[column];
-  const lastDifference = track.differences[column];
-  remember(track, column, value);
-  const difference = track.differences[column];
+  const before = track[2 * column];
+  const lastDifference = track[2 * column + 1];
+  const difference = remember(track, column, value);
   // Never when there is no number before, or now.
   if (!givesBack(before, difference, value)) return;
   const second = difference - lastDifference;
@@ -98,8 +97,8 @@ function decodeCell(track: Track, row: PatchRow, i: number): void {
   const kind = Math.floor(code / COLUMNS);
   if (kind > 0) {
     const change = numberOf(row[i + 1]);
-    const difference = kind === SECOND_DIFFERENCE ? track.differences[column] + change : change;
-    const value = track.values[column] + difference;
+    const difference = kind === SECOND_DIFFERENCE ? track[2 * column + 1] + change : change;
+    const value = track[2 * column] + difference;
     if (Number.isNaN(value)) throw new Error('Missing direct row base');
     if (!Number.isFinite(value)) throw new Error('Invalid direct row value');
     row[i] = column;
@@ -109,10 +108,12 @@ function decodeCell(track: Track, row: PatchRow, i: number): void {
 }
 
 /** Whatever was sent: both ends take the plain difference of two values, or they would drift apart. */
-function remember({ values, differences }: Track, column: number, cell: FrameCell): void {
+function remember(track: Track, column: number, cell: FrameCell): number {
   const value = numberOf(cell);
-  differences[column] = value - values[column];
-  values[column] = value;
+  const difference = value - track[2 * column];
+  track[2 * column] = value;
+  track[2 * column + 1] = difference;
+  return difference;
 }
 
 function numberOf(cell: FrameCell): number {

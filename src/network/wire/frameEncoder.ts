@@ -7,6 +7,7 @@ import {
   TRANSIENT,
 } from './compactFrame';
 import { equal, isRecord, type JsonRecord, put } from './jsonValues';
+import { sharedText } from './sharedText';
 
 /** One for each receiver, who must get everything that it lets through, in this order. */
 export interface FrameEncoder {
@@ -118,7 +119,7 @@ function isShorter({ add, ...changes }: ListDelta, whole: readonly unknown[]): b
   let rest = JSON.stringify({ add: [], ...changes }).length + commas - (whole.length + 1);
   for (const item of whole) {
     if (added.has(item)) continue;
-    rest -= JSON.stringify(item).length;
+    rest -= sharedText(item).length;
     if (rest < 0) return true;
   }
   return false;

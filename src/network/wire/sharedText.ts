@@ -29,7 +29,7 @@ function itemText(item: unknown): string {
 }
 
 /** The text of something that other packets may hold too. */
-function sharedText(value: unknown): string {
+export function sharedText(value: unknown): string {
   if (typeof value !== 'object' || value === null) return JSON.stringify(value);
   let text = texts.get(value);
   if (text === undefined) {
