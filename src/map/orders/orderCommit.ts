@@ -3,6 +3,7 @@ import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { cancelInput, skipLostLaunchers } from '../../battle/orders/selection';
 import { askForGoals, BATTLE_BEGINS, showDeploymentCue } from '../../page/deploymentCue';
 import { revealMarkers } from '../../page/fullView';
+import { clearBattleNotices } from '../../page/notices';
 import { refreshReadouts } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
@@ -107,6 +108,8 @@ function confirmOrder(
 }
 
 function beginBattle(page: BattlePage): void {
+  // The last notice still asks for a goal.
+  clearBattleNotices();
   formationUI(page);
   showDeploymentCue(page, BATTLE_BEGINS, 'Battle begins', 2600);
   page.audio?.startCue();
