@@ -1,5 +1,4 @@
 import { hazardObstacles } from '../../src/ai/danger/hazards';
-import { engineersAtWork } from '../../src/battle/state/forces';
 import type { Actor, BattleState, Point } from '../../src/records/battleTypes';
 import { movementProfile } from '../../src/rules/battlefield/movementProfile';
 import { navigator } from '../../src/rules/battlefield/routePlanner';
@@ -12,7 +11,7 @@ const PATIENCE = 12;
 /** This near to his goal he has as good as arrived. */
 const ARRIVED = 60;
 /** A goal that moves further than this is another order. */
-const SAME_ORDER = 300;
+const SAME_ORDER = 100;
 /** Guns and launchers stand still in all others. */
 const ON_THE_MOVE: readonly Actor['supportStage'][] = ['deploying', 'relocating', 'evading'];
 
@@ -49,9 +48,10 @@ export class Watch {
 
   /** Called once a second. */
   look(s: BattleState): void {
-    for (const list of [s.units, s.enemies, s.scouts, s.supportUnits, engineersAtWork(s)]) {
+    for (const list of [s.units, s.enemies, s.scouts, s.supportUnits]) {
       for (const a of list) if (a.alive !== false) this.lookAt(s, a);
     }
+    for (const { status, engineer } of s.research) if (status === 'travelling') this.lookAt(s, engineer);
   }
 
   private lookAt(s: BattleState, a: Actor): void {

@@ -122,6 +122,15 @@ describe('with closed barracks', () => {
     expect(a.z).toBeGreaterThan(90);
   });
 
+  test('flyers leave out waypoints that lie over them', () => {
+    const goal = { x: base.x - 600, y: base.y + 400 };
+    const a = sent({ x: base.x - 400, y: base.y - 100, flying: true }, goal);
+    a.path = [{ x: base.x - 150, y: base.y }, goal];
+    run(a, 40);
+    expect(Math.hypot(a.x - goal.x, a.y - goal.y)).toBeLessThan(1);
+    expect(a.path.length).toBeLessThan(20);
+  });
+
   test('whoever lingers in his own drives straight out and then heads for his goal', () => {
     const a = sent({ team: 1, x: base.x, y: base.y + 50 }, { x: base.x, y: base.y - 800 });
     a.path = [];

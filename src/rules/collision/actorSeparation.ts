@@ -77,12 +77,13 @@ function besideObstacles(w: ObstacleWorld, a: Actor, p: Point): Point | null {
   if (near) {
     const r = radius(a);
     for (const circle of near) {
-      // Whoever stands in it, as all do who are born in a barracks, walks out of it.
-      if (!overlaps(circle, point.x, point.y, r) || overlaps(circle, a.x, a.y, r)) continue;
+      if (!overlaps(circle, point.x, point.y, r)) continue;
       const dx = point.x - circle.x;
       const dy = point.y - circle.y;
       const d = Math.hypot(dx, dy);
-      const reach = circle.radius + r + 0.1;
+      // Whoever stands in it, as all do who are born in a barracks, walks out and never deeper in.
+      const reach = Math.min(circle.radius + r + 0.1, Math.hypot(a.x - circle.x, a.y - circle.y));
+      if (d >= reach) continue;
       point = {
         x: circle.x + (d > 0.001 ? dx / d : 1) * reach,
         y: circle.y + (d > 0.001 ? dy / d : 0) * reach,

@@ -80,19 +80,37 @@ test('an actor that moved on no longer keeps others from its old place', () => {
   expect(behind.x).toBeCloseTo(1000 - 36.2);
 });
 
-test.each(RUNTIMES)('%s: a long way leads round barracks, laboratory and houses', (_, runtime) => {
-  const tank = actor('a', 330, 1032);
-  const s = battle([tank]);
-  const goal = { x: 3300, y: 1040 };
-  for (let step = 0; step < 1500 && distance(tank, goal) > 20; step++) {
+/** Steps the last of the actors to the goal as the motion of a battle would, and tells how near he got. */
+function march(runtime: CollisionRuntime, actors: Actor[], goal: { x: number; y: number }): number {
+  const s = battle(actors);
+  const a = actors[actors.length - 1];
+  for (let step = 0; step < 1500 && distance(a, goal) > 1; step++) {
     s.elapsed += 0.05;
-    runtime.update(s, [tank]);
-    const to = runtime.steer(s, tank, goal);
-    const share = Math.min(1, 5 / distance(tank, to));
-    const next = { x: tank.x + (to.x - tank.x) * share, y: tank.y + (to.y - tank.y) * share };
-    runtime.relocate(s, tank, runtime.move(s, tank, next));
+    runtime.update(s, actors);
+    const to = runtime.steer(s, a, goal);
+    const share = Math.min(1, 5 / distance(a, to));
+    const next = { x: a.x + (to.x - a.x) * share, y: a.y + (to.y - a.y) * share };
+    runtime.relocate(s, a, runtime.move(s, a, next));
   }
-  expect(distance(tank, goal)).toBeLessThan(20);
+  return distance(a, goal);
+}
+
+test.each(RUNTIMES)('%s: a long way leads round barracks, laboratory and houses', (_, runtime) => {
+  expect(march(runtime, [actor('a', 330, 1032)], { x: 3300, y: 1040 })).toBeLessThan(20);
+});
+
+test('the widest vehicles go round a gap that others drive through', () => {
+  const [tank, shield] = [actor('a', 3600, 640), actor('b', 3600, 640, { modernRole: 'shield' })];
+  const asideOf = (a: Actor) => Math.abs(phoneRuntime.steer(battle([a]), a, { x: 3596, y: 850 }).x - a.x);
+  expect(asideOf(tank)).toBeLessThan(10);
+  expect(asideOf(shield)).toBeGreaterThan(50);
+});
+
+test('a flyer slips past one who hovers where he is going', () => {
+  const goal = { x: 900, y: 1100 };
+  const fields = { type: 'drone', modernRole: 'combat_drone', flying: true } as const;
+  const hovering = actor('a', goal.x, goal.y, fields);
+  expect(march(phoneRuntime, [hovering, actor('b', 700, 1100, fields)], { ...goal })).toBeLessThan(1);
 });
 
 test('the desktop keeps its course for a moment, the phone looks again', () => {

@@ -2,7 +2,7 @@ import type { BattleState, CollisionMode } from '../../records/battleTypes';
 import type { CollisionRuntime } from '../../records/collisionTypes';
 import { constrain, isWellInside } from '../battlefield/battlefieldOutline';
 import { fileActors, radius, refileActor, separate } from './actorSeparation';
-import { keptSteering, type SteeringHabit, steerAround } from './localSteering';
+import { keptSteering, type SteeringHabit, steerAround, steerFlyer } from './localSteering';
 import { buildWorld, cellKey, moveBeside, type ObstacleWorld, staticHit } from './obstacleWorld';
 import { squeezesPast } from './patience';
 
@@ -44,7 +44,8 @@ export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
     },
 
     steer(s, a, p) {
-      if (mode(s) !== 'spatial' || a.flying) return p;
+      if (mode(s) !== 'spatial') return p;
+      if (a.flying) return steerFlyer(s, a, p);
       return (habit.keepSeconds > 0 && keptSteering(s, a, p)) || steerAround(s, worldOf(s), a, p, habit);
     },
 
@@ -88,6 +89,7 @@ export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
       return {
         mode: mode(s),
         cells: world ? occupiedCells(world) : 0,
+        // Everybody finds his own way round: there are no flow fields to keep.
         fields: 0,
         pairs: world?.pairs ?? 0,
       };

@@ -1,6 +1,8 @@
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
+import { distance } from '../distances';
 import { findNeighbours, radius } from './actorSeparation';
-import { cellKey, moveBeside, type Obstacle, type ObstacleWorld, overlaps, PASSING } from './obstacleWorld';
+import { moveBeside, type ObstacleWorld } from './obstacleWorld';
+import { passObstacle } from './passObstacle';
 import { noteProgress, squeezesPast } from './patience';
 
 /** How a runtime saves work when it steers. */
@@ -12,10 +14,9 @@ export interface SteeringHabit {
 const LONGEST_STEP = 70;
 /** From so far away an actor begins to go round what stands in his way. */
 const LOOK_AHEAD = 160;
-/** Whoever is smaller finds a way between any two obstacles. */
-const VEHICLE_RADIUS = 18;
-/** Distance between the places at which he looks. */
-const SAMPLE_STEP = 32;
+/** How much neighbours can slow an actor down and turn him aside, in parts of his way ahead. */
+const MOST_BRAKING = 0.5;
+const MOST_BEND = 1;
 
 /** The point to head for while an earlier result for the same waypoint holds. */
 export function keptSteering(s: BattleState, a: Actor, p: Point): Point | null {
@@ -50,61 +51,12 @@ export function steerAround(
   return offset;
 }
 
-/** Turns the direction past what stands in the way: on the nearer side, and then on the same one until he is round. */
-function passObstacle(w: ObstacleWorld, a: Actor, way: Point, p: Point, reach: number): void {
-  const r = radius(a) + PASSING;
-  const obstacle = firstInWay(w, a, way, r, reach);
-  if (!obstacle) return;
+/** Flyers meet nothing but each other, and only remember how long they have been held up. */
+export function steerFlyer(s: BattleState, a: Actor, p: Point): Point {
+  noteProgress(s, a, p, distance(a, p));
   const last = a.localSteering;
-  const isUnderway = last?.px === p.x && last.py === p.y;
-  const before = isUnderway
-    ? Math.atan2(way.x * last.dy - way.y * last.dx, way.x * last.dx + way.y * last.dy)
-    : 0;
-  let left = 0;
-  let right = 0;
-  for (const circle of r < VEHICLE_RADIUS ? [obstacle] : obstacle.block) {
-    const dx = circle.x - a.x;
-    const dy = circle.y - a.y;
-    const bearing = Math.atan2(way.x * dy - way.y * dx, way.x * dx + way.y * dy);
-    const width = Math.asin(Math.min(1, (circle.radius + r) / Math.sqrt(dx * dx + dy * dy)));
-    left = Math.min(left, bearing - width);
-    right = Math.max(right, bearing + width);
-  }
-  const turn = before - left < right - before ? left : right;
-  const cos = Math.cos(turn);
-  const sin = Math.sin(turn);
-  const { x, y } = way;
-  way.x = x * cos - y * sin;
-  way.y = x * sin + y * cos;
-}
-
-function firstInWay(w: ObstacleWorld, a: Actor, way: Point, r: number, reach: number): Obstacle | null {
-  for (let along = 0; along < reach + SAMPLE_STEP; along += SAMPLE_STEP) {
-    const near = w.obstacles[cellKey(a.x + way.x * along, a.y + way.y * along)];
-    if (!near) continue;
-    let first: Obstacle | null = null;
-    let shortest = reach;
-    for (const obstacle of near) {
-      const entry = entryOf(obstacle, a, way, r);
-      if (entry >= shortest) continue;
-      shortest = entry;
-      first = obstacle;
-    }
-    if (first) return first;
-  }
-  return null;
-}
-
-/** How far away the actor would run into an obstacle. Whoever stands in one already walks out of it. */
-function entryOf(obstacle: Obstacle, a: Actor, way: Point, r: number): number {
-  const dx = obstacle.x - a.x;
-  const dy = obstacle.y - a.y;
-  const along = dx * way.x + dy * way.y;
-  if (along <= 0) return Number.POSITIVE_INFINITY;
-  const aside = dx * way.y - dy * way.x;
-  const room = (obstacle.radius + r) ** 2 - aside * aside;
-  if (room <= 0 || overlaps(obstacle, a.x, a.y, r - PASSING)) return Number.POSITIVE_INFINITY;
-  return along - Math.sqrt(room);
+  if (last?.px !== p.x || last.py !== p.y) a.localSteering = { px: p.x, py: p.y, dx: 0, dy: 0, until: 0 };
+  return p;
 }
 
 /**
@@ -137,6 +89,3 @@ function passNeighbours(w: ObstacleWorld, a: Actor, way: Point): void {
   way.x = x * forward - y * sideways;
   way.y = y * forward + x * sideways;
 }
-
-const MOST_BRAKING = 0.5;
-const MOST_BEND = 1;

@@ -13,8 +13,9 @@ const CELLS = CELL_ROW * Math.ceil(HEIGHT / COLLISION_CELL);
 /** The largest radius of an actor, and the smallest. */
 const WIDEST_ACTOR = 24;
 const SMALLEST_ACTOR = 5;
-/** No vehicle drives through a gap that is narrower. */
+/** No vehicle drives through a gap that is narrower, and the widest ones need more. */
 const VEHICLE_GAP = 38;
+const WIDEST_GAP = 2 * WIDEST_ACTOR + 2;
 /** An obstacle is found from this much further away than it can be touched: who looks ahead doesn't look everywhere. */
 const SIGHT = 24;
 
@@ -22,9 +23,13 @@ const SIGHT = 24;
 export const PASSING = 2;
 const STANDING = 4;
 
+type Block = readonly StaticCircle[];
+
 export interface Obstacle extends StaticCircle {
-  /** The obstacle itself, and those that it closes the way with: one goes round all of them. */
-  block: readonly StaticCircle[];
+  /** The obstacle itself, and those that it closes the way of vehicles with: they go round all of them. */
+  block: Block;
+  /** The same for the widest vehicles. */
+  wideBlock: Block;
 }
 
 /** What one battle's actors can run into. */
@@ -112,34 +117,34 @@ function propRadius(prop: ThemeProp): number {
 }
 
 function joinObstacles(circles: readonly StaticCircle[]): Obstacle[] {
-  const joined = new Set<StaticCircle>();
-  const obstacles: Obstacle[] = [];
-  for (const first of circles) {
-    if (joined.has(first)) continue;
-    const block: StaticCircle[] = [first];
-    joined.add(first);
-    for (const circle of block) {
-      for (const other of circles) {
-        if (joined.has(other) || isWayBetween(circle, other)) continue;
-        joined.add(other);
-        block.push(other);
-      }
-    }
-    const closed = block.concat(block.flatMap(edgeBehind));
-    for (const { x, y, radius } of block) obstacles.push({ x, y, radius, block: closed });
-  }
-  return obstacles;
+  const blocks = blocksOf(circles, VEHICLE_GAP);
+  const wideBlocks = blocksOf(circles, WIDEST_GAP);
+  return circles.map((circle, i) => ({ ...circle, block: blocks[i], wideBlock: wideBlocks[i] }));
 }
 
-function isWayBetween(a: StaticCircle, b: StaticCircle): boolean {
-  return distance(a, b) - a.radius - b.radius >= VEHICLE_GAP;
+/** For every circle, those that it is joined with by gaps too narrow to pass. */
+function blocksOf(circles: readonly StaticCircle[], gap: number): Block[] {
+  const blocks = new Map<StaticCircle, Block>();
+  for (const first of circles) {
+    if (blocks.has(first)) continue;
+    const block = new Set([first]);
+    for (const circle of block) {
+      for (const other of circles) {
+        if (distance(circle, other) - circle.radius - other.radius < gap) block.add(other);
+      }
+    }
+    const joined = [...block];
+    const closed = joined.concat(joined.flatMap((circle) => edgeBehind(circle, gap)));
+    for (const circle of joined) blocks.set(circle, closed);
+  }
+  return circles.map((circle) => blocks.get(circle) ?? [circle]);
 }
 
 /** Where an obstacle leaves no way along the edge of the field, the edge is part of it. */
-function edgeBehind({ x, y, radius }: StaticCircle): StaticCircle[] {
+function edgeBehind({ x, y, radius }: StaticCircle, gap: number): StaticCircle[] {
   const { top, bottom } = verticalBoundsAt(x);
-  if (y - radius - top < VEHICLE_GAP) return [{ x, y: top, radius }];
-  return bottom - y - radius < VEHICLE_GAP ? [{ x, y: bottom, radius }] : [];
+  if (y - radius - top < gap) return [{ x, y: top, radius }];
+  return bottom - y - radius < gap ? [{ x, y: bottom, radius }] : [];
 }
 
 function fileObstacles(obstacles: readonly Obstacle[]): ObstacleWorld['obstacles'] {

@@ -13,7 +13,7 @@ export function noteProgress(s: BattleState, a: Actor, p: Point, toWaypoint: num
   const isNew = !last || last.px !== p.x || last.py !== p.y;
   if (!isNew && toWaypoint > (a.physicsProgressDistance ?? 0) - PROGRESS) return;
   a.physicsProgressDistance = toWaypoint;
-  const since = s.elapsed - (a.physicsProgressAt ?? 0);
+  const since = s.elapsed - (a.physicsProgressAt ?? Number.NEGATIVE_INFINITY);
   if (!isNew || since > REST || (a.currentSpeed ?? 0) >= SLOW) a.physicsProgressAt = s.elapsed;
 }
 
