@@ -1,7 +1,6 @@
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { StaticCircle } from '../../records/collisionTypes';
 import { buildings, HEIGHT } from '../battlefield/battlefieldLayout';
-import { verticalBoundsAt } from '../battlefield/battlefieldOutline';
 import { STANDING_MARGIN } from '../battlefield/buildingMargins';
 import { props, type ThemeProp } from '../battlefield/themeProps';
 import { distance } from '../distances';
@@ -134,17 +133,9 @@ function blocksOf(circles: readonly StaticCircle[], gap: number): Block[] {
       }
     }
     const joined = [...block];
-    const closed = joined.concat(joined.flatMap((circle) => edgeBehind(circle, gap)));
-    for (const circle of joined) blocks.set(circle, closed);
+    for (const circle of joined) blocks.set(circle, joined);
   }
   return circles.map((circle) => blocks.get(circle) ?? [circle]);
-}
-
-/** Where an obstacle leaves no way along the edge of the field, the edge is part of it. */
-function edgeBehind({ x, y, radius }: StaticCircle, gap: number): StaticCircle[] {
-  const { top, bottom } = verticalBoundsAt(x);
-  if (y - radius - top < gap) return [{ x, y: top, radius }];
-  return bottom - y - radius < gap ? [{ x, y: bottom, radius }] : [];
 }
 
 function fileObstacles(obstacles: readonly Obstacle[]): ObstacleWorld['obstacles'] {

@@ -1,5 +1,6 @@
 import type { Actor, Point } from '../../records/battleTypes';
 import type { StaticCircle } from '../../records/collisionTypes';
+import { isWellInside } from '../battlefield/battlefieldOutline';
 import { radius } from './actorSeparation';
 import { cellKey, type Obstacle, type ObstacleWorld, overlaps, PASSING } from './obstacleWorld';
 
@@ -7,10 +8,15 @@ import { cellKey, type Obstacle, type ObstacleWorld, overlaps, PASSING } from '.
 interface Arc {
   left: number;
   right: number;
+  /** How far away the obstacles are that end it. */
+  leftReach: number;
+  rightReach: number;
 }
 
 const VEHICLE_RADIUS = 18;
 const FULL_TURN = 2 * Math.PI;
+/** Nobody passes an obstacle nearer to the edge of the battlefield. */
+const EDGE = 12;
 /** Distance between the places at which an actor looks for obstacles. */
 const SAMPLE_STEP = 32;
 
@@ -19,16 +25,27 @@ export function passObstacle(w: ObstacleWorld, a: Actor, way: Point, p: Point, r
   const r = radius(a) + PASSING;
   const obstacle = leaveObstacles(w, a, way) ? null : firstInWay(w, a, way, r, reach);
   if (!obstacle) return;
-  const { left, right } = blockedArc(a, way, r, blockFor(a, obstacle));
+  const arc = blockedArc(a, way, r, blockFor(a, obstacle));
   const last = a.localSteering;
   const isUnderway = last?.px === p.x && last.py === p.y;
   const before = isUnderway ? turnTo(way, last.dx, last.dy) : 0;
-  const turn = Math.cos(left - before) > Math.cos(right - before) ? left : right;
+  const left = turned(way, arc.left);
+  const right = turned(way, arc.right);
+  const leftStays = staysInside(a, left, arc.leftReach);
+  const isNearer = Math.cos(arc.left - before) > Math.cos(arc.right - before);
+  const isLeft = leftStays === staysInside(a, right, arc.rightReach) ? isNearer : leftStays;
+  way.x = isLeft ? left.x : right.x;
+  way.y = isLeft ? left.y : right.y;
+}
+
+function turned({ x, y }: Point, turn: number): Point {
   const cos = Math.cos(turn);
   const sin = Math.sin(turn);
-  const { x, y } = way;
-  way.x = x * cos - y * sin;
-  way.y = x * sin + y * cos;
+  return { x: x * cos - y * sin, y: x * sin + y * cos };
+}
+
+function staysInside(a: Actor, way: Point, reach: number): boolean {
+  return isWellInside(a.x + way.x * reach, a.y + way.y * reach, EDGE);
 }
 
 /** Soldiers find a way between any two obstacles. */
@@ -43,7 +60,7 @@ function blockFor(a: Actor, obstacle: Obstacle): readonly StaticCircle[] {
  * of it sees it on more than half of the horizon.
  */
 function blockedArc(a: Actor, way: Point, r: number, block: readonly StaticCircle[]): Arc {
-  const arc = { left: 0, right: 0 };
+  const arc = { left: 0, right: 0, leftReach: 0, rightReach: 0 };
   let width = -1;
   while (arc.right - arc.left > width) {
     width = arc.right - arc.left;
@@ -56,13 +73,20 @@ function blockedArc(a: Actor, way: Point, r: number, block: readonly StaticCircl
 function widen(arc: Arc, a: Actor, way: Point, r: number, circle: StaticCircle): void {
   const dx = circle.x - a.x;
   const dy = circle.y - a.y;
-  const half = Math.asin(Math.min(1, (circle.radius + r) / Math.sqrt(dx * dx + dy * dy)));
+  const distance = Math.sqrt(dx * dx + dy * dy);
+  const half = Math.asin(Math.min(1, (circle.radius + r) / distance));
   const middle = (arc.left + arc.right) / 2;
   const turn = turnTo(way, dx, dy) - middle;
   const bearing = middle + turn - FULL_TURN * Math.round(turn / FULL_TURN);
   if (bearing - half > arc.right || bearing + half < arc.left) return;
-  arc.left = Math.min(arc.left, bearing - half);
-  arc.right = Math.max(arc.right, bearing + half);
+  if (bearing - half < arc.left) {
+    arc.left = bearing - half;
+    arc.leftReach = distance;
+  }
+  if (bearing + half > arc.right) {
+    arc.right = bearing + half;
+    arc.rightReach = distance;
+  }
 }
 
 function turnTo(way: Point, dx: number, dy: number): number {
