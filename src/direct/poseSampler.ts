@@ -1,6 +1,7 @@
 import type { FrameCell, PatchRow } from '../battle/players/frameColumns';
 import type { BattleFrame, BattlePacket } from '../network/wire/battlePackets';
 import { forgetReplaced } from '../network/wire/replacedActors';
+import { addCell, beginRow, finishRow } from './rowDraft';
 
 /** ms between two poses of an actor. The receiving page eases him over that time. */
 export const POSE_INTERVAL = 200;
@@ -12,6 +13,11 @@ const TOLERANCE = 1e-7;
 /** The latest values of the pose columns that wait, by column. */
 type HeldPose = (FrameCell | undefined)[];
 
+/** Never written to after its frame, so that lines in step can hold the same. */
+type HeldPoses = ReadonlyMap<string, HeldPose>;
+
+const NOTHING: HeldPoses = new Map();
+
 export interface PoseSampler {
   /** The packet to send in the place of this one, which stays as it is. */
   process(packet: BattlePacket): BattlePacket;
@@ -19,21 +25,22 @@ export interface PoseSampler {
 
 /** Holds places and headings back, so that they travel every other frame; everything else goes through at once. */
 export function createPoseSampler(): PoseSampler {
-  const pending = new Map<string, HeldPose>();
+  let held = NOTHING;
   let published = 0;
   return {
     process(packet) {
       if (packet.type === 'battle.frame') {
-        forgetReplaced(pending, packet);
         const isDue =
           packet.elapsed - published >= POSE_INTERVAL / 1000 - TOLERANCE ||
           Boolean(packet.result) ||
           packet.phase !== 'running';
         if (isDue) published = packet.elapsed;
-        return { ...packet, patches: sample(packet, pending, isDue), directPoseInterval: POSE_INTERVAL };
+        const { patches, after } = sampleOf(packet, held, isDue);
+        held = after;
+        return { ...packet, patches, directPoseInterval: POSE_INTERVAL };
       }
       if (packet.type === 'battle.snapshot' || packet.type === 'battle.opening') {
-        pending.clear();
+        held = NOTHING;
         published = (packet.type === 'battle.snapshot' ? packet.state.elapsed : packet.elapsed) ?? 0;
       }
       return packet;
@@ -41,43 +48,76 @@ export function createPoseSampler(): PoseSampler {
   };
 }
 
-function sample({ patches }: BattleFrame, pending: Map<string, HeldPose>, isDue: boolean): PatchRow[] {
+interface Sample {
+  before: HeldPoses;
+  isDue: boolean;
+  patches: PatchRow[];
+  after: HeldPoses;
+}
+
+/**
+ * By the list of patches. Players of one side who are in step are sent the same one, and everything else that counts
+ * here is the same as well.
+ */
+const samples = new WeakMap<readonly PatchRow[], Sample[]>();
+
+function sampleOf(frame: BattleFrame, before: HeldPoses, isDue: boolean): Sample {
+  let known = samples.get(frame.patches);
+  if (!known) {
+    known = [];
+    samples.set(frame.patches, known);
+  }
+  for (const sample of known) if (sample.before === before && sample.isDue === isDue) return sample;
+  const held = new Map(before);
+  forgetReplaced(held, frame);
+  const patches = sample(frame, held, isDue);
+  const after = held.size === 0 ? NOTHING : held;
+  const fresh = { before, isDue, patches, after };
+  known.push(fresh);
+  return fresh;
+}
+
+function sample({ patches }: BattleFrame, held: Map<string, HeldPose>, isDue: boolean): PatchRow[] {
   const rows: PatchRow[] = [];
   for (const patch of patches) {
     const [id] = patch;
-    const row: PatchRow = [id];
-    let pose = pending.get(id);
-    for (let i = 1; i < patch.length; i += 2) {
-      const column = patch[i] as number;
-      if (column <= POSE_COLUMNS) {
-        pose ??= hold(pending, id);
-        pose[column] = patch[i + 1];
-      } else {
-        row.push(column, patch[i + 1]);
-      }
+    const rest = endOfPose(patch);
+    const before = held.get(id);
+    const pose = rest > 1 ? moved(before, patch, rest) : before;
+    if (isDue && pose) {
+      rows.push(released(id, pose, patch, rest));
+      held.delete(id);
+    } else {
+      if (pose && pose !== before) held.set(id, pose);
+      if (rest === 1) rows.push(patch);
+      else if (rest < patch.length) rows.push([id, ...patch.slice(rest)]);
     }
-    if (isDue && pose) release(row, pose, pending);
-    if (row.length > 1) rows.push(row);
   }
   if (!isDue) return rows;
-  for (const [id, pose] of pending) {
-    const row: PatchRow = [id];
-    release(row, pose, pending);
-    rows.push(row);
-  }
+  for (const [id, pose] of held) rows.push(released(id, pose));
+  held.clear();
   return rows;
 }
 
-function hold(pending: Map<string, HeldPose>, id: string): HeldPose {
-  const pose: HeldPose = [];
-  pending.set(id, pose);
+/** Columns come in their order: the pose stands first. */
+function endOfPose(patch: PatchRow): number {
+  let end = 1;
+  while (end < patch.length && (patch[end] as number) <= POSE_COLUMNS) end += 2;
+  return end;
+}
+
+function moved(before: HeldPose | undefined, patch: PatchRow, end: number): HeldPose {
+  const pose = before?.slice() ?? [undefined, undefined, undefined, undefined, undefined];
+  for (let i = 1; i < end; i += 2) pose[patch[i] as number] = patch[i + 1];
   return pose;
 }
 
-function release(row: PatchRow, pose: HeldPose, pending: Map<string, HeldPose>): void {
+function released(id: string, pose: HeldPose, patch: PatchRow = [id], rest = 1): PatchRow {
+  beginRow(id);
+  for (let i = rest; i < patch.length; i += 2) addCell(patch[i] as number, patch[i + 1]);
   for (let column = 1; column <= POSE_COLUMNS; column++) {
     const value = pose[column];
-    if (value !== undefined) row.push(column, value);
+    if (value !== undefined) addCell(column, value);
   }
-  pending.delete(row[0]);
+  return finishRow();
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { FrameCell, PatchRow } from '../battle/players/frameColumns';
 import type { BattleFrame, BattlePacket } from '../network/wire/battlePackets';
+import { chance } from '../network/wire/testing/changingFrames';
 import type { TargetBeam } from '../records/battleTypes';
 import { createPoseSampler } from './poseSampler';
 import { createRowCodec } from './rowCodec';
@@ -110,6 +111,57 @@ test('every value arrives bit by bit, whoever comes and goes meanwhile', () => {
   for (const codec of [encoder, decoder]) codec.process(SNAPSHOT);
   expect([encoder.size(), decoder.size()]).toEqual([0, 0]);
 });
+
+test('lines in step share their rows, and whoever has missed frames understands them again', () => {
+  const random = chance(3);
+  const truth = Array.from({ length: 12 }, () => [0, 0, 0]);
+  const changed = truth.map((cells) => cells.map(() => 0));
+  // How many of a hundred frames in a row don't reach them.
+  const lines = [0, 3, 10].map((gap) => {
+    return { gap, encoder: createRowCodec(), decoder: createRowCodec(true), page: new Map(), pass: 0 };
+  });
+  const alone = createRowCodec();
+  let together = 0;
+  for (let pass = 1; pass <= 600; pass++) {
+    for (const [i, cells] of truth.entries()) {
+      for (const column of cells.keys()) {
+        // Some move all the time, others hardly ever.
+        if (random() > 0.9 / (1 + i * column)) continue;
+        cells[column] += pass % 50 === 0 ? random() : i;
+        changed[i][column] = pass;
+      }
+    }
+    const removed = pass % 40 === 0 ? ['u3'] : [];
+    const since = new Map<number, PatchRow[]>();
+    const sentRows: PatchRow[][] = [];
+    for (const line of lines) {
+      if (pass % 100 < line.gap && removed.length === 0) continue;
+      const rows = since.get(line.pass) ?? rowsSince(truth, changed, line.pass);
+      since.set(line.pass, rows);
+      line.pass = pass;
+      const sent = line.encoder.process(frame(rows, { removed }));
+      if (line.gap === 0) expect(sent).toEqual(alone.process(frame(structuredClone(rows), { removed })));
+      sentRows.push(patchesOf(sent));
+      for (const [id, ...cells] of patchesOf(line.decoder.process(structuredClone(sent)))) {
+        for (let i = 0; i < cells.length; i += 2) line.page.set(`${id} ${cells[i]}`, cells[i + 1]);
+      }
+      for (const [i, cells] of truth.entries()) {
+        for (const [column, value] of cells.entries()) {
+          if (changed[i][column] > 0) expect(line.page.get(`u${i} ${column + 1}`)).toBe(value);
+        }
+      }
+    }
+    if (sentRows.length === 3 && new Set(sentRows).size === 1) together++;
+  }
+  expect(together).toBeGreaterThan(100);
+});
+
+function rowsSince(truth: number[][], changed: number[][], pass: number): PatchRow[] {
+  return truth.flatMap((cells, i) => {
+    const patch = cells.flatMap((value, column) => (changed[i][column] > pass ? [column + 1, value] : []));
+    return patch.length > 0 ? [[`u${i}`, ...patch] as PatchRow] : [];
+  });
+}
 
 test('beams get ids of their own, and come back as they were', () => {
   const beam = { sourceId: 'f', targetId: 't', start: 1.5 } as TargetBeam;

@@ -11,10 +11,13 @@ const DIFFERENCE = 1;
 const SECOND_DIFFERENCE = 2;
 
 /**
- * The last number of each column of an actor, and behind it what it changed by. NaN stands for none. Side by side,
- * because six players have thousands of tracks, and the way to the memory takes longer than the sums.
+ * The last number of each column of an actor, and behind it what it changed by; NaN stands for none. An encoder also
+ * keeps the step in which the column was sent last, and the time before. Side by side, because there are thousands of
+ * tracks, and the way to the memory takes longer than the sums.
  */
 type Track = Float64Array;
+const DECODED = 2;
+const ENCODED = 4;
 
 export interface RowCodec {
   /** An encoder answers a new frame; a decoder changes the one it is given. */
@@ -26,35 +29,130 @@ export interface RowCodec {
 
 /** One end of a line on which every number arrives bit by bit as it was sent. Both must see the same packets. */
 export function createRowCodec(decode = false): RowCodec {
+  return decode ? createDecoder() : createEncoder();
+}
+
+function createDecoder(): RowCodec {
   const tracks = new Map<string, Track>();
   return {
     process(packet) {
       if (packet.type === 'battle.snapshot') tracks.clear();
-      if (packet.type !== 'battle.frame') return packet;
-      return decode ? decodeFrame(tracks, packet) : encodeFrame(tracks, packet);
+      return packet.type === 'battle.frame' ? decodeFrame(tracks, packet) : packet;
     },
     clear: () => tracks.clear(),
     size: () => tracks.size,
   };
 }
 
-function encodeFrame(tracks: Map<string, Track>, frame: BattleFrame): BattleFrame {
-  forgetReplaced(tracks, frame);
-  const patches = frame.patches.map((patch) => {
-    const row = patch.slice() as PatchRow;
-    const track = trackOf(tracks, row[0]);
-    for (let i = 1; i < row.length; i += 2) encodeCell(track, row, i);
-    return row;
-  });
+/**
+ * What lines in step have been told, one step a frame: players of one side are sent the same rows, which are coded for
+ * the first of them.
+ */
+interface Stream {
+  /** The older one is joined. */
+  number: number;
+  tracks: Map<string, Track>;
+  step: number;
+  /** The rows of the last step, and of the one before. */
+  rows: PatchRow[];
+  rowsBefore: PatchRow[] | null;
+  coded: PatchRow[];
+  /** By row: the earliest step that a line must have got to understand it. */
+  needs: number[];
+}
+
+/** A line that has missed frames leaves its stream, and joins one again as soon as both have sent the same rows. */
+interface Line {
+  stream: Stream | null;
+  /** The first step that this line got as well. What the stream knows from before is of no use to it. */
+  since: number;
+  rows: PatchRow[] | null;
+}
+
+/** By the rows that they sent last. */
+const streams = new WeakMap<PatchRow[], Stream>();
+let lastStream = 0;
+
+function createEncoder(): RowCodec {
+  const line: Line = { stream: null, since: 0, rows: null };
+  const clear = () => {
+    line.stream = null;
+    line.rows = null;
+  };
+  return {
+    process(packet) {
+      if (packet.type === 'battle.snapshot') clear();
+      return packet.type === 'battle.frame' ? encodeFrame(line, packet) : packet;
+    },
+    clear,
+    size: () => line.stream?.tracks.size ?? 0,
+  };
+}
+
+function encodeFrame(line: Line, frame: BattleFrame): BattleFrame {
+  const stream = streamFor(line, frame.patches);
+  if (stream.rows !== frame.patches) encodeStep(stream, frame);
+  line.rows = frame.patches;
+  const { rows, coded, needs } = stream;
+  const { since } = line;
+  const isKnown = needs.every((step) => step >= since);
+  const patches = isKnown ? coded : coded.map((row, i) => (needs[i] >= since ? row : rows[i]));
   const targetBeams = frame.targetBeams && keyedBeams(frame.targetBeams as TargetBeam[]);
   return { ...frame, patches, targetBeams, rowCodec: 1 };
+}
+
+function streamFor(line: Line, rows: PatchRow[]): Stream {
+  const last = line.rows;
+  const oldest = last && streams.get(last);
+  if (last && oldest && oldest !== line.stream && goesOn(oldest, last, rows)) {
+    line.stream = oldest;
+    line.since = oldest.rows === last ? oldest.step : oldest.step - 1;
+  }
+  if (last && line.stream && goesOn(line.stream, last, rows)) return line.stream;
+  const stream = {
+    number: ++lastStream,
+    tracks: new Map(),
+    step: 0,
+    rows: [],
+    rowsBefore: null,
+    coded: [],
+    needs: [],
+  };
+  line.stream = stream;
+  line.since = 0;
+  return stream;
+}
+
+/** Whether these rows follow on the last ones in the stream as they do in the line. */
+function goesOn(stream: Stream, last: PatchRow[], rows: PatchRow[]): boolean {
+  return stream.rows === last || (stream.rows === rows && stream.rowsBefore === last);
+}
+
+function encodeStep(stream: Stream, frame: BattleFrame): void {
+  const { patches } = frame;
+  const { tracks } = stream;
+  const step = ++stream.step;
+  forgetReplaced(tracks, frame);
+  stream.rowsBefore = stream.rows;
+  stream.rows = patches;
+  stream.needs = [];
+  stream.coded = patches.map((patch) => {
+    const row = patch.slice() as PatchRow;
+    const track = trackOf(tracks, row[0], ENCODED);
+    let need = step;
+    for (let i = 1; i < row.length; i += 2) need = Math.min(need, encodeCell(track, row, i, step));
+    stream.needs.push(need);
+    return row;
+  });
+  const known = streams.get(patches);
+  if (!known || stream.number < known.number) streams.set(patches, stream);
 }
 
 function decodeFrame(tracks: Map<string, Track>, frame: BattleFrame): BattleFrame {
   if (frame.rowCodec !== 1) throw new Error('Direct row format mismatch');
   forgetReplaced(tracks, frame);
   for (const row of frame.patches) {
-    const track = trackOf(tracks, row[0]);
+    const track = trackOf(tracks, row[0], DECODED);
     for (let i = 1; i < row.length; i += 2) decodeCell(track, row, i);
   }
   if (frame.targetBeams) frame.targetBeams = (frame.targetBeams as KeyedBeam[]).map(({ value }) => value);
@@ -62,27 +160,34 @@ function decodeFrame(tracks: Map<string, Track>, frame: BattleFrame): BattleFram
   return frame;
 }
 
-function trackOf(tracks: Map<string, Track>, id: string): Track {
+function trackOf(tracks: Map<string, Track>, id: string, numbers: number): Track {
   let track = tracks.get(id);
   if (!track) {
-    track = new Float64Array(2 * COLUMNS).fill(NaN);
+    track = new Float64Array(numbers * COLUMNS).fill(NaN);
     tracks.set(id, track);
   }
   return track;
 }
 
-function encodeCell(track: Track, row: PatchRow, i: number): void {
+/** Answers the earliest step that the receiver must know. */
+function encodeCell(track: Track, row: PatchRow, i: number, step: number): number {
   const column = checkCode(row[i], 0);
+  const at = ENCODED * column;
   const value = row[i + 1];
-  const before = track[2 * column];
-  const lastDifference = track[2 * column + 1];
-  const difference = remember(track, column, value);
+  const before = track[at];
+  const lastDifference = track[at + 1];
+  const lastStep = track[at + 2];
+  const stepBefore = track[at + 3];
+  const difference = remember(track, at, value);
+  track[at + 2] = step;
+  track[at + 3] = lastStep;
   // Never when there is no number before, or now.
-  if (!givesBack(before, difference, value)) return;
+  if (!givesBack(before, difference, value)) return step;
   const second = difference - lastDifference;
   const isSmaller = Math.abs(second) < Math.abs(difference) && givesBack(lastDifference, second, difference);
   row[i] = column + COLUMNS * (isSmaller ? SECOND_DIFFERENCE : DIFFERENCE);
   row[i + 1] = isSmaller ? second : difference;
+  return isSmaller ? stepBefore : lastStep;
 }
 
 /** Bit by bit: two zeros can differ in their sign. */
@@ -94,25 +199,26 @@ function givesBack(before: number, difference: number, value: FrameCell): boolea
 function decodeCell(track: Track, row: PatchRow, i: number): void {
   const code = checkCode(row[i], SECOND_DIFFERENCE);
   const column = code % COLUMNS;
+  const at = DECODED * column;
   const kind = Math.floor(code / COLUMNS);
   if (kind > 0) {
     const change = numberOf(row[i + 1]);
-    const difference = kind === SECOND_DIFFERENCE ? track[2 * column + 1] + change : change;
-    const value = track[2 * column] + difference;
+    const difference = kind === SECOND_DIFFERENCE ? track[at + 1] + change : change;
+    const value = track[at] + difference;
     if (Number.isNaN(value)) throw new Error('Missing direct row base');
     if (!Number.isFinite(value)) throw new Error('Invalid direct row value');
     row[i] = column;
     row[i + 1] = value;
   }
-  remember(track, column, row[i + 1]);
+  remember(track, at, row[i + 1]);
 }
 
 /** Whatever was sent: both ends take the plain difference of two values, or they would drift apart. */
-function remember(track: Track, column: number, cell: FrameCell): number {
+function remember(track: Track, at: number, cell: FrameCell): number {
   const value = numberOf(cell);
-  const difference = value - track[2 * column];
-  track[2 * column] = value;
-  track[2 * column + 1] = difference;
+  const difference = value - track[at];
+  track[at] = value;
+  track[at + 1] = difference;
   return difference;
 }
 
@@ -130,13 +236,20 @@ function checkCode(code: FrameCell, highestKind: number): number {
   return code;
 }
 
+const keyed = new WeakMap<readonly TargetBeam[], KeyedBeam[]>();
+
 /** Beams get ids, so that only new ones have to travel; two alike in one frame are counted. */
 function keyedBeams(beams: readonly TargetBeam[]): KeyedBeam[] {
-  const counts = new Map<string, number>();
-  return beams.map((value) => {
-    const key = JSON.stringify([value.sourceId, value.targetId, value.start]);
-    const count = counts.get(key) ?? 0;
-    counts.set(key, count + 1);
-    return { id: `${key}:${count}`, value };
-  });
+  let records = keyed.get(beams);
+  if (!records) {
+    const counts = new Map<string, number>();
+    records = beams.map((value) => {
+      const key = JSON.stringify([value.sourceId, value.targetId, value.start]);
+      const count = counts.get(key) ?? 0;
+      counts.set(key, count + 1);
+      return { id: `${key}:${count}`, value };
+    });
+    keyed.set(beams, records);
+  }
+  return records;
 }

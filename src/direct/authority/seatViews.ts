@@ -1,8 +1,9 @@
-import type { FrameCell, PatchRow } from '../../battle/players/frameColumns';
+import type { PatchRow } from '../../battle/players/frameColumns';
 import { turnSide } from '../../battle/players/turnSide';
 import type { ActorList, AddedActor } from '../../network/wire/battlePackets';
 import type { BattleEvent } from '../../records/battleEvents';
 import type { Actor, BattleState, Team } from '../../records/battleTypes';
+import { addCell, beginRow, finishRow, rowLength } from '../rowDraft';
 import { clean } from './publicCopy';
 import type { SideFrame } from './seatFrame';
 import { createSeatRows, ENEMY_KNOWN, KNOWN, readRows, type SeatRow, type SeatRows } from './seatRows';
@@ -96,7 +97,7 @@ export function sightOf({ rows, sights }: SeatViews, viewer: Viewer, revealed: b
   const sight = sights[viewer.index];
   if (sight.pass !== rows.pass) {
     sight.pass = rows.pass;
-    sight.changes.clear();
+    sight.changes = new Map();
     sight.side = null;
     updateSight(rows, sight, viewer, revealed);
   }
@@ -164,7 +165,7 @@ function gatherChanges(rows: SeatRows, { losses }: Sight, viewer: Viewer, pass: 
       changes.added.push({ bucket: listFor(row.list, row.actor, viewer), actor });
     } else if (row.changed > pass) {
       const patch = patchOf(row, viewer, pass);
-      if (patch.length > 1) changes.patches.push(patch);
+      if (patch) changes.patches.push(patch);
     }
   }
   for (const loss of losses) {
@@ -175,13 +176,13 @@ function gatherChanges(rows: SeatRows, { losses }: Sight, viewer: Viewer, pass: 
   return changes;
 }
 
-function patchOf({ id, cells, changes }: SeatRow, viewer: Viewer, pass: number): PatchRow {
-  const patch: [string, ...FrameCell[]] = [id];
+function patchOf({ id, cells, changes }: SeatRow, viewer: Viewer, pass: number): PatchRow | null {
+  beginRow(id);
   for (let column = 1; column < cells.length; column++) {
     const source = column === KNOWN ? viewer.known : column === ENEMY_KNOWN ? viewer.enemyKnown : column;
-    if (changes[source] > pass) patch.push(column, cells[source]);
+    if (changes[source] > pass) addCell(column, cells[source]);
   }
-  return patch;
+  return rowLength() > 1 ? finishRow() : null;
 }
 
 /** The pass that the player of this view has who is furthest behind. */

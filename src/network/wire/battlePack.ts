@@ -1,9 +1,9 @@
 import type { PatchRow } from '../../battle/players/frameColumns';
 import type { BattleFrame } from './battlePackets';
 import type { CompactFrame } from './compactFrame';
-import { type Cursor, readHeader, seal, take } from './envelope';
+import { type Cursor, openMessage, readHeader, take } from './envelope';
 import { isRecord, type Packet } from './jsonValues';
-import { packetText } from './sharedText';
+import { packetText, writePacket } from './sharedText';
 
 /** "ORV" and the version. */
 export const BATTLE_PACK = 0x4f525601;
@@ -24,11 +24,33 @@ const MOST_CELLS = 255;
 export function pack(packet: BattleFrame | CompactFrame): Uint8Array<ArrayBuffer> | string {
   const rows = packet.type === 'battle.frame' ? packet.patches : packet.fields.set.patches;
   if (!Array.isArray(rows) || rows.length === 0) return packetText(packet);
-  const texts: string[] = [];
-  const body = writeRows(rows, texts);
-  const ids = rows.map(([id]) => id);
-  const header = `[${packetText(withoutRows(packet))},${JSON.stringify(ids)},${JSON.stringify(texts)}]`;
-  return seal(BATTLE_PACK, header, body);
+  const { header, body } = packedRows(rows);
+  const message = openMessage();
+  message.writeText('[');
+  writePacket(withoutRows(packet), message.writeText);
+  message.writeText(header);
+  return message.seal(BATTLE_PACK, body);
+}
+
+/** Rows as they travel: behind the text of the packet, and behind all texts. */
+interface PackedRows {
+  header: string;
+  body: Uint8Array;
+}
+
+/** Players of one side are sent the same rows. */
+const packed = new WeakMap<readonly PatchRow[], PackedRows>();
+
+function packedRows(rows: readonly PatchRow[]): PackedRows {
+  let known = packed.get(rows);
+  if (!known) {
+    const texts: string[] = [];
+    const body = writeRows(rows, texts);
+    const ids = rows.map(([id]) => id);
+    known = { header: `,${JSON.stringify(ids)},${JSON.stringify(texts)}]`, body };
+    packed.set(rows, known);
+  }
+  return known;
 }
 
 /** Members without a value are left out of a text. */

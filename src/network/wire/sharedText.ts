@@ -11,21 +11,35 @@ const texts = new WeakMap<object, string>();
 /** The text of a packet, as `JSON.stringify` writes it. What it holds may not change any more. */
 export function packetText(packet: object): string {
   let text = '';
+  writePacket(packet, (piece) => {
+    text += piece;
+  });
+  return text;
+}
+
+/** The same text, piece by piece. */
+export function writePacket(packet: object, write: (text: string) => void): void {
+  let separator = '{';
   for (const name of Object.keys(packet)) {
     const value = (packet as JsonRecord)[name];
     if (value === undefined) continue;
-    text += `${text ? ',' : '{'}${JSON.stringify(name)}:${memberText(name, value)}`;
+    write(`${separator}${JSON.stringify(name)}:`);
+    separator = ',';
+    if (name === 'projectiles' && Array.isArray(value)) writeList(value, write);
+    else if (OWN_RECORDS.has(name) && isRecord(value)) writePacket(value, write);
+    else write(sharedText(value));
   }
-  return text ? `${text}}` : '{}';
+  write(separator === '{' ? '{}' : '}');
 }
 
-function memberText(name: string, value: unknown): string {
-  if (name === 'projectiles' && Array.isArray(value)) return `[${value.map(itemText).join()}]`;
-  return OWN_RECORDS.has(name) && isRecord(value) ? packetText(value) : sharedText(value);
-}
-
-function itemText(item: unknown): string {
-  return item === undefined ? 'null' : sharedText(item);
+function writeList(items: readonly unknown[], write: (text: string) => void): void {
+  let separator = '[';
+  for (const item of items) {
+    write(separator);
+    separator = ',';
+    write(item === undefined ? 'null' : sharedText(item));
+  }
+  write(separator === '[' ? '[]' : ']');
 }
 
 /** The text of something that other packets may hold too. */

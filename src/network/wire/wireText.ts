@@ -1,5 +1,8 @@
 // Pages, workers and Node all have these; the types that hold for all three know neither.
-declare const TextEncoder: new () => { encode(text: string): Uint8Array<ArrayBuffer> };
+declare const TextEncoder: new () => {
+  encode(text: string): Uint8Array<ArrayBuffer>;
+  encodeInto(text: string, bytes: Uint8Array): { read: number; written: number };
+};
 declare const TextDecoder: new (
   label: string,
   options: { fatal: boolean },
@@ -10,6 +13,11 @@ const decoder = new TextDecoder('utf-8', { fatal: true });
 
 export function utf8(text: string): Uint8Array<ArrayBuffer> {
   return encoder.encode(text);
+}
+
+/** Writes as many whole characters as there is room for. */
+export function utf8Into(text: string, bytes: Uint8Array): { read: number; written: number } {
+  return encoder.encodeInto(text, bytes);
 }
 
 /** Throws at bytes that are no text. */
