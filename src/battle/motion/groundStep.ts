@@ -5,9 +5,9 @@ import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { squaredDistance } from '../../rules/distances';
 import { BARRACKS_RADIUS, blockingBase, pointOnSideOf } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
+import { groundAfterStep } from './marchNotes';
 import { isMotor } from './movementKinds';
 import { lookForWay } from './routeRequests';
-import { groundAfterStep } from './terrainSamples';
 
 /** The point that an actor would step to, and its heading. Written anew for every actor, kept by nobody. */
 export const proposed: Point = { x: 0, y: 0 };
@@ -21,7 +21,7 @@ export function takeStep(s: BattleState, a: Actor, dt: number): boolean {
     return false;
   }
   placeAt(s, a, point, dt);
-  const ground = groundAfterStep(a);
+  const ground = groundAfterStep(s, a);
   a.z = ground.height;
   a.pitch = ground.dx * facing.cos + ground.dy * facing.sin;
   return true;
@@ -46,7 +46,8 @@ function stop(s: BattleState, a: Actor): void {
 
 /** Steps into a forbidden barracks lead along its edge, as long as they get the actor on; null when they don't. */
 function besideBarracks(s: BattleState, a: Actor, point: Point): Point | null {
-  const base = blockingBase(s, a, point.x, point.y);
+  // Most battles are spared the call: each with a fraction among its arguments makes garbage.
+  const base = s.barracksPassThrough ? null : blockingBase(s, a, point.x, point.y);
   if (!base) return point;
   const edge = pointOnSideOf(point, base, BARRACKS_RADIUS + 0.01);
   return squaredDistance(a, edge) * 4 > squaredDistance(a, point) ? edge : null;
