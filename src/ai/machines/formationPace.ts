@@ -6,12 +6,23 @@ export function formationPace(s: BattleState, a: Actor): number {
   if (!a.modernRole || a.era !== '2030') return 0;
   if (a.reaction || a.demolition || a.armorAssault || a.bombRun) return 0;
   if (a.chargeReturnUntil !== undefined && s.elapsed < a.chargeReturnUntil) return 0;
-  const tank = a.escortId ? s.actorIndex.get(a.escortId) : undefined;
+  const tank = a.escortId ? escortedBy(s, a.escortId) : undefined;
   if (!a.commandActive && a.machinePatrol?.stage === 'patrol') {
     const followsTank = a.modernRole === 'shield' && tank && tank.pathIndex < tank.path.length;
     if (!followsTank) return 0;
   }
   return tankPace(a, tank);
+}
+
+/** The vehicle asked for last, and in whose index: a squad moves one after the other, so it is mostly the next one's too. */
+let lastIndex: BattleState['actorIndex'] | null = null;
+let lastTank: Actor | undefined;
+
+function escortedBy(s: BattleState, id: string): Actor | undefined {
+  if (lastTank?.alive && lastTank.id === id && lastIndex === s.actorIndex) return lastTank;
+  lastIndex = s.actorIndex;
+  lastTank = lastIndex.get(id);
+  return lastTank;
 }
 
 function tankPace(machine: Actor, tank: Actor | undefined): number {
