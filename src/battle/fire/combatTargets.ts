@@ -1,12 +1,11 @@
 import type { Actor, BattleState, Lab, Team } from '../../records/battleTypes';
-import { livingActors } from '../state/forces';
+import { livingBetween } from '../state/forces';
 import { type Target, TargetList } from './targetList';
 
 const NOTHING: readonly Target[] = [];
 
 /** Whoever has just listed the living hands them in. */
 export function combatTargets(s: BattleState, living?: readonly Actor[]): TargetList {
-  const actors: readonly Target[] = s.matchEnabled ? (living ?? livingActors(s)) : [];
   const sites: Target[] = [];
   if (s.matchEnabled) {
     for (const base of s.bases) {
@@ -17,9 +16,13 @@ export function combatTargets(s: BattleState, living?: readonly Actor[]): Target
     if (lab.status !== 'building' && lab.status !== 'researching') continue;
     sites.push(laboratoryTarget(lab));
   }
-  const firstActor = s.contacts.length;
-  const entries = NOTHING.concat(s.contacts, actors, sites);
-  return new TargetList(entries, firstActor, firstActor + actors.length);
+  const entries = listTargets(s, living, sites);
+  return new TargetList(entries, s.contacts.length, entries.length - sites.length);
+}
+
+function listTargets(s: BattleState, living: readonly Actor[] | undefined, sites: Target[]): Target[] {
+  if (!s.matchEnabled) return NOTHING.concat(s.contacts, sites);
+  return living ? NOTHING.concat(s.contacts, living, sites) : livingBetween<Target>(s, s.contacts, sites);
 }
 
 /** A laboratory has these fields from the start. */

@@ -1,4 +1,3 @@
-import type { ShotTarget } from '../../ai/battleServices';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { combatTargets } from '../fire/combatTargets';
 import { artillerySalvos, artilleryStages } from '../support/artilleryGun';
@@ -9,7 +8,7 @@ import { supportDefense } from '../support/supportDefense';
 export function fireSupport(s: BattleState): void {
   const support = supportWeapons(s);
   if (support.length === 0) return;
-  supportDefense(s, support, closeTargets(s));
+  supportDefense(s, support, combatTargets(s).entries);
   for (const u of support) if (u.type === 'rocket') tickRocket(s, u);
   artilleryStages(s, support);
   artillerySalvos(s, support);
@@ -22,17 +21,4 @@ function supportWeapons(s: BattleState): Actor[] {
     if ((u.type === 'artillery' || u.type === 'rocket') && u.alive) support.push(u);
   }
   return support;
-}
-
-/** Guns fight off what comes at them over the ground. */
-function closeTargets(s: BattleState): ShotTarget[] {
-  const { entries } = combatTargets(s);
-  const close = entries.slice();
-  let count = 0;
-  for (const target of entries) {
-    if (target.labId || target.flying || target.airborne || target.type === 'aircraft') continue;
-    close[count++] = target;
-  }
-  close.length = count;
-  return close;
 }

@@ -28,10 +28,11 @@ export function cleanDead(s: BattleState): void {
 /** What remained of the dead, and what was to be seen of their hits, is gone after a while. */
 export function clearOldMarks(s: BattleState): void {
   const now = s.elapsed;
-  if (s.wrecks.some((wreck) => now >= wreck.expiresAt)) {
+  // Both lists begin with the oldest: after a long fight there are hundreds, and none of them is over in most steps.
+  if (s.wrecks.length > 0 && now >= s.wrecks[0].expiresAt) {
     s.wrecks = s.wrecks.filter((wreck) => now < wreck.expiresAt);
   }
-  if (s.hitEffects.some((effect) => now - effect.time >= HIT_EFFECT)) {
+  if (s.hitEffects.length > 0 && now - s.hitEffects[0].time >= HIT_EFFECT) {
     s.hitEffects = s.hitEffects.filter((effect) => now - effect.time < HIT_EFFECT);
   }
 }

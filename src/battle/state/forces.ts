@@ -22,9 +22,34 @@ export interface ForceStats {
 
 /** Everybody alive on the field, always in the same order, with the engineers who are at work last. */
 export function livingActors(s: BattleState): Actor[] {
+  return livingBetween(s, NOBODY, NOBODY);
+}
+
+const NOBODY: readonly Actor[] = [];
+
+/** The same with others before and behind them. Putting such long lists together is dear, so it is done once. */
+export function livingBetween<T extends { alive?: boolean }>(
+  s: BattleState,
+  before: readonly T[],
+  behind: readonly T[],
+): (Actor | T)[] {
   const { units, enemies, scouts, supportUnits, autonomous, flights, airborneTeams } = s;
   const working = engineersAtWork(s);
-  return dropDead(units.concat(enemies, scouts, supportUnits, autonomous, flights, airborneTeams, working));
+  const everybody: (Actor | T)[] = [];
+  return dropDead(
+    everybody.concat(
+      before,
+      units,
+      enemies,
+      scouts,
+      supportUnits,
+      autonomous,
+      flights,
+      airborneTeams,
+      working,
+      behind,
+    ),
+  );
 }
 
 /** The living engineers on their way to their building sites, and those who build. */
@@ -38,7 +63,7 @@ export function engineersAtWork(s: BattleState): Actor[] {
 }
 
 /** Takes the dead out of a list that nobody else holds, and answers it. */
-export function dropDead(actors: Actor[]): Actor[] {
+export function dropDead<T extends { alive?: boolean }>(actors: T[]): T[] {
   let count = 0;
   for (const a of actors) if (a.alive !== false) actors[count++] = a;
   actors.length = count;

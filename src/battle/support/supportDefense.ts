@@ -10,7 +10,7 @@ const EVASION_PERIOD = 3;
 const EVASION_DISTANCE = 440;
 
 /** Guns get the enemies that they must fight off, and launchers run from theirs. Nobody need see them. */
-export function supportDefense(s: BattleState, support: readonly Actor[], targets: Iterable<Target>): void {
+export function supportDefense(s: BattleState, support: readonly Actor[], targets: readonly Target[]): void {
   for (const team of [0, 1] as const) {
     const weapons = support.filter((u) => u.team === team && u.alive);
     if (weapons.length === 0) continue;
@@ -21,8 +21,11 @@ export function supportDefense(s: BattleState, support: readonly Actor[], target
   }
 }
 
-/** A look at the rectangle around all weapons of a team spares the distances to nearly every target. */
-function enemiesNear(weapons: readonly Actor[], team: Team, targets: Iterable<Target>): Target[] {
+/**
+ * What comes at the weapons of a team over the ground. A look at the rectangle around all of them spares the
+ * distances to nearly every target.
+ */
+function enemiesNear(weapons: readonly Actor[], team: Team, targets: readonly Target[]): Target[] {
   let left = Number.POSITIVE_INFINITY;
   let right = Number.NEGATIVE_INFINITY;
   let top = Number.POSITIVE_INFINITY;
@@ -35,8 +38,8 @@ function enemiesNear(weapons: readonly Actor[], team: Team, targets: Iterable<Ta
   }
   const near: Target[] = [];
   for (const t of targets) {
-    if (t.x < left || t.x > right || t.y < top || t.y > bottom) continue;
-    if (teamOf(t) !== team && !t.labId && activeTarget(t)) near.push(t);
+    if (teamOf(t) === team || t.x < left || t.x > right || t.y < top || t.y > bottom) continue;
+    if (!t.labId && !t.flying && activeTarget(t)) near.push(t);
   }
   return near;
 }
