@@ -1,4 +1,5 @@
 import type { FrameCell, PatchRow } from '../battle/players/frameColumns';
+import { Attached } from '../network/wire/attached';
 import type { BattleFrame, BattlePacket } from '../network/wire/battlePackets';
 import { forgetReplaced } from '../network/wire/replacedActors';
 import { addCell, beginRow, finishRow } from './rowDraft';
@@ -59,7 +60,7 @@ interface Sample {
  * By the list of patches. Players of one side who are in step are sent the same one, and everything else that counts
  * here is the same as well.
  */
-const samples = new WeakMap<readonly PatchRow[], Sample[]>();
+const samples = new Attached<readonly PatchRow[], Sample[]>();
 
 function sampleOf(frame: BattleFrame, before: HeldPoses, isDue: boolean): Sample {
   let known = samples.get(frame.patches);

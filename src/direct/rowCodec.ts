@@ -1,4 +1,5 @@
 import type { FrameCell, PatchRow } from '../battle/players/frameColumns';
+import { Attached } from '../network/wire/attached';
 import type { BattleFrame, BattlePacket, KeyedBeam } from '../network/wire/battlePackets';
 import { forgetReplaced } from '../network/wire/replacedActors';
 import type { TargetBeam } from '../records/battleTypes';
@@ -70,7 +71,7 @@ interface Line {
 }
 
 /** By the rows that they sent last. */
-const streams = new WeakMap<PatchRow[], Stream>();
+const streams = new Attached<PatchRow[], Stream>();
 let lastStream = 0;
 
 function createEncoder(): RowCodec {
@@ -236,7 +237,7 @@ function checkCode(code: FrameCell, highestKind: number): number {
   return code;
 }
 
-const keyed = new WeakMap<readonly TargetBeam[], KeyedBeam[]>();
+const keyed = new Attached<readonly TargetBeam[], KeyedBeam[]>();
 
 /** Beams get ids, so that only new ones have to travel; two alike in one frame are counted. */
 function keyedBeams(beams: readonly TargetBeam[]): KeyedBeam[] {

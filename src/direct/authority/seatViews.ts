@@ -180,7 +180,7 @@ function patchOf({ id, cells, changes }: SeatRow, viewer: Viewer, pass: number):
   beginRow(id);
   for (let column = 1; column < cells.length; column++) {
     const source = column === KNOWN ? viewer.known : column === ENEMY_KNOWN ? viewer.enemyKnown : column;
-    if (changes[source] > pass) addCell(column, cells[source]);
+    if (changes[source] > pass) addCell(column, cells[source] ?? null);
   }
   return rowLength() > 1 ? finishRow() : null;
 }

@@ -1,9 +1,11 @@
 import type { PatchRow } from '../../battle/players/frameColumns';
+import { Attached } from './attached';
 import type { BattleFrame } from './battlePackets';
 import type { CompactFrame } from './compactFrame';
-import { type Cursor, openMessage, readHeader, take } from './envelope';
+import { type Cursor, readHeader, take } from './envelope';
 import { isRecord, type Packet } from './jsonValues';
-import { packetText, writePacket } from './sharedText';
+import { openMessage, sealMessage, writeText } from './openMessage';
+import { writePacket } from './sharedText';
 
 /** "ORV" and the version. */
 export const BATTLE_PACK = 0x4f525601;
@@ -23,13 +25,13 @@ const MOST_CELLS = 255;
 /** Bytes for a frame whose actors have changed; a frame without such rows stays text. */
 export function pack(packet: BattleFrame | CompactFrame): Uint8Array<ArrayBuffer> | string {
   const rows = packet.type === 'battle.frame' ? packet.patches : packet.fields.set.patches;
-  if (!Array.isArray(rows) || rows.length === 0) return packetText(packet);
+  if (!Array.isArray(rows) || rows.length === 0) return JSON.stringify(packet);
   const { header, body } = packedRows(rows);
-  const message = openMessage();
-  message.writeText('[');
-  writePacket(withoutRows(packet), message.writeText);
-  message.writeText(header);
-  return message.seal(BATTLE_PACK, body);
+  openMessage();
+  writeText('[');
+  writePacket(withoutRows(packet));
+  writeText(header);
+  return sealMessage(BATTLE_PACK, body);
 }
 
 /** Rows as they travel: behind the text of the packet, and behind all texts. */
@@ -39,7 +41,7 @@ interface PackedRows {
 }
 
 /** Players of one side are sent the same rows. */
-const packed = new WeakMap<readonly PatchRow[], PackedRows>();
+const packed = new Attached<readonly PatchRow[], PackedRows>();
 
 function packedRows(rows: readonly PatchRow[]): PackedRows {
   let known = packed.get(rows);

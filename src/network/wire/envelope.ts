@@ -1,55 +1,12 @@
-import { textOf, utf8Into } from './wireText';
+import { openMessage, sealMessage, TEXT, writeText } from './openMessage';
+import { textOf } from './wireText';
 
 // Binary messages begin alike: four bytes that name their form, the length of a text, and the text.
-const TEXT = 8;
 
 export function seal(magic: number, header: string, body: Uint8Array): Uint8Array<ArrayBuffer> {
-  const message = openMessage();
-  message.writeText(header);
-  return message.seal(magic, body);
-}
-
-/** A message of which the text is written piece by piece. Only one can be open. */
-export interface OpenMessage {
-  writeText(text: string): void;
-  seal(magic: number, body: Uint8Array): Uint8Array<ArrayBuffer>;
-}
-
-// Ten times a second each player gets up to half a megabyte. Joined first, such texts take ten times as long to write.
-let page = new Uint8Array(2 ** 18);
-let end = TEXT;
-
-export function openMessage(): OpenMessage {
-  end = TEXT;
-  return MESSAGE;
-}
-
-const MESSAGE: OpenMessage = {
-  writeText(text) {
-    let { read, written } = utf8Into(text, page.subarray(end));
-    end += written;
-    while (read < text.length) {
-      grow();
-      const rest = utf8Into(text.slice(read), page.subarray(end));
-      read += rest.read;
-      end += rest.written;
-    }
-  },
-  seal(magic, body) {
-    const bytes = new Uint8Array(end + body.length);
-    bytes.set(page.subarray(TEXT, end), TEXT);
-    bytes.set(body, end);
-    const view = new DataView(bytes.buffer);
-    view.setUint32(0, magic);
-    view.setUint32(4, end - TEXT, true);
-    return bytes;
-  },
-};
-
-function grow(): void {
-  const larger = new Uint8Array(2 * page.length);
-  larger.set(page);
-  page = larger;
+  openMessage();
+  writeText(header);
+  return sealMessage(magic, body);
 }
 
 /** Reads a message from front to back. */

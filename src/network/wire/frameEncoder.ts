@@ -1,3 +1,4 @@
+import { Attached } from './attached';
 import {
   COLLECTIONS,
   type CompactFrame,
@@ -88,7 +89,7 @@ interface ListChange {
 }
 
 /** By list: players of one side are sent the same ones, one player after the other. */
-const lastChanges = new WeakMap<object, ListChange>();
+const lastChanges = new Attached<object, ListChange>();
 
 function changeOf(old: unknown, now: unknown): ListChange {
   if (typeof now !== 'object' || now === null) return { old, isNews: !equal(old, now), delta: null };
@@ -99,7 +100,7 @@ function changeOf(old: unknown, now: unknown): ListChange {
   const isWorthIt = isNews && delta && isShorter(delta, now as unknown[]);
   const change = { old, isNews, delta: isWorthIt ? delta : null };
   // Else each list would hold the one before, and the last one all lists of the battle.
-  if (typeof old === 'object' && old !== null) lastChanges.delete(old);
+  if (typeof old === 'object' && old !== null) lastChanges.set(old, undefined);
   lastChanges.set(now, change);
   return change;
 }
