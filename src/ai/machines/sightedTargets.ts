@@ -73,7 +73,7 @@ export function nearestTarget(
   const { entries, grid, stirred } = sighted;
   nearest.place = -1;
   nearest.squaredDistance = Number.POSITIVE_INFINITY;
-  searchNearest(grid, from.x, from.y, outer, nearest, inner);
+  searchNearest(grid, from, outer, nearest, inner);
   for (const entry of stirred) {
     const squared = squaredDistance(entries[entry.place], from);
     if (squared > nearest.squaredDistance || !isBetween(squared, inner, outer)) continue;
@@ -91,7 +91,7 @@ export function hasTargetBetween(
   inner: number,
   outer: number,
 ): boolean {
-  if (isAnyBetween(grid, from.x, from.y, inner, outer)) return true;
+  if (isAnyBetween(grid, from, inner, outer)) return true;
   for (const entry of stirred) {
     const squared = squaredDistance(entries[entry.place], from);
     if (isBetween(squared, inner, outer) && isLookedFor(entry, from, outer)) return true;
@@ -145,7 +145,7 @@ export function nearestTargets(
 
 /** Fills `found`, also with those who have stirred. */
 function search({ entries, grid, stirred }: SightedTargets, from: Point, inner: number, outer: number): void {
-  findBetween(grid, from.x, from.y, inner, outer, found);
+  findBetween(grid, from, inner, outer, found);
   for (const entry of stirred) {
     const squared = squaredDistance(entries[entry.place], from);
     if (isBetween(squared, inner, outer) && isLookedFor(entry, from, outer))

@@ -79,7 +79,7 @@ function bestOf(priorities: Priorities, a: Actor, targets: TargetList, range: nu
   for (const kinds of priorities) {
     for (const kind of kinds) {
       const grid = opponentGrid(targets, a.team, kind);
-      if (grid && !isFarFrom(grid, a.x, a.y, range)) searchNearest(grid, a.x, a.y, range, nearest);
+      if (grid && !isFarFrom(grid, a.x, a.y, range)) searchNearest(grid, a, range, nearest);
     }
     if (nearest.place >= 0) return targets.entries[nearest.place];
   }

@@ -114,7 +114,7 @@ const inReach = newFound();
 
 /** Everybody in the radius, in list order; of a weapon for single targets the aimed one, else the nearest. */
 function victimsOf(s: BattleState, p: Projectile, { actors, grid }: ImpactSpace, blow: Blow): Actor[] {
-  findBetween(grid, p.target.x, p.target.y, 0, blow.radius, inReach);
+  findBetween(grid, p.target, 0, blow.radius, inReach);
   const hit: number[] = [];
   for (let i = 0; i < inReach.count; i++) {
     const place = inReach.places[i];

@@ -94,7 +94,7 @@ function seesEnemy(u: Actor, watch: PatrolWatch): boolean {
   watch.hostile ??= fileHostile(watch.targets.entries);
   nearest.place = -1;
   nearest.squaredDistance = Number.POSITIVE_INFINITY;
-  searchNearest(watch.hostile[u.team], u.x, u.y, u.visionRange, nearest);
+  searchNearest(watch.hostile[u.team], u, u.visionRange, nearest);
   return nearest.place >= 0;
 }
 

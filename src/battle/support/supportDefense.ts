@@ -38,10 +38,19 @@ function enemiesNear(weapons: readonly Actor[], team: Team, targets: readonly Ta
   }
   const near: Target[] = [];
   for (const t of targets) {
-    if (teamOf(t) === team || t.x < left || t.x > right || t.y < top || t.y > bottom) continue;
-    if (!t.labId && !t.flying && activeTarget(t)) near.push(t);
+    if (teamOf(t) === team) continue;
+    // Only actors are asked where they stand, nearly all: with other records among them each number makes garbage.
+    if (t.alive && (t.x < left || t.x > right || t.y < top || t.y > bottom)) continue;
+    if (!t.labId && !t.flying && isInSight(weapons, t) && activeTarget(t)) near.push(t);
   }
   return near;
+}
+
+function isInSight(weapons: readonly Actor[], t: Target): boolean {
+  for (const weapon of weapons) {
+    if (squaredDistance(weapon, t) <= weapon.visionRange * weapon.visionRange) return true;
+  }
+  return false;
 }
 
 function protectLauncher(s: BattleState, u: Actor, near: readonly Target[]): void {

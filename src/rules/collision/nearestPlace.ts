@@ -1,3 +1,4 @@
+import type { Point } from '../../records/battleTypes';
 import { isFarFrom, type PlaceGrid, rowAt, rowEnd, rowStart } from './placeGrid';
 
 /** The nearest entry that a search has found, so far. */
@@ -9,20 +10,24 @@ export interface Nearest {
 
 /**
  * Replaces `nearest` by an entry within the range that is nearer, or as near and earlier in the list. Looks
- * row by row outward from (x, y), and no further than the nearest found so far. Entries closer than `inner`
+ * row by row outward from a point, and no further than the nearest found so far. Entries closer than `inner`
  * don't count.
  *
- * One function with its numbers in variables: each call with a fraction among its arguments makes garbage.
+ * The searches of this file take points, and keep their numbers in variables: each call with a fraction among its
+ * arguments makes garbage. And each stands apart from the question whether anybody is near: an engine compiles a
+ * function by what it has mostly done, and before two armies meet nobody ever is.
  */
 export function searchNearest(
   grid: PlaceGrid,
-  x: number,
-  y: number,
+  from: Point,
   range: number,
   nearest: Nearest,
   inner = 0,
 ): void {
-  if (isFarFrom(grid, x, y, range)) return;
+  if (!isFarFrom(grid, from.x, from.y, range)) searchRows(grid, from, range, nearest, inner);
+}
+
+function searchRows(grid: PlaceGrid, { x, y }: Point, range: number, nearest: Nearest, inner: number): void {
   const { cellSize, rows, places, xs, ys } = grid;
   let { place, squaredDistance: shortest } = nearest;
   let row = rowAt(grid, y);
@@ -52,8 +57,11 @@ export function searchNearest(
 }
 
 /** Whether any entry lies between two distances. */
-export function isAnyBetween(grid: PlaceGrid, x: number, y: number, inner: number, outer: number): boolean {
-  if (isFarFrom(grid, x, y, outer)) return false;
+export function isAnyBetween(grid: PlaceGrid, from: Point, inner: number, outer: number): boolean {
+  return !isFarFrom(grid, from.x, from.y, outer) && isAnyInRows(grid, from, inner, outer);
+}
+
+function isAnyInRows(grid: PlaceGrid, { x, y }: Point, inner: number, outer: number): boolean {
   const { xs, ys } = grid;
   const lastRow = rowAt(grid, y + outer);
   for (let row = rowAt(grid, y - outer); row <= lastRow; row++) {
@@ -93,16 +101,12 @@ function widen(found: Found): void {
 }
 
 /** Finds all entries between two distances. Whoever searches again and again hands in the same record. */
-export function findBetween(
-  grid: PlaceGrid,
-  x: number,
-  y: number,
-  inner: number,
-  outer: number,
-  found: Found,
-): void {
+export function findBetween(grid: PlaceGrid, from: Point, inner: number, outer: number, found: Found): void {
   found.count = 0;
-  if (isFarFrom(grid, x, y, outer)) return;
+  if (!isFarFrom(grid, from.x, from.y, outer)) findInRows(grid, from, inner, outer, found);
+}
+
+function findInRows(grid: PlaceGrid, { x, y }: Point, inner: number, outer: number, found: Found): void {
   const { places, xs, ys } = grid;
   const lastRow = rowAt(grid, y + outer);
   for (let row = rowAt(grid, y - outer); row <= lastRow; row++) {
