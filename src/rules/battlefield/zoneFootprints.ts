@@ -24,6 +24,8 @@ export interface ZoneFootprint extends Zone {
 
 const CORNERS = 32;
 const TURN = 2 * Math.PI;
+/** An outline never comes nearer to its middle than this share of the zone's radius: further in no angle is needed. */
+const SURE = 0.75;
 /** Distance between the points of a segment that are tested against an irregular outline. */
 const SAMPLE_STEP = 12;
 
@@ -59,6 +61,8 @@ export function contains(zone: Zone, point: Point, pad = 0): boolean {
   const reach = (zone.maxRadius ?? zone.radius) + pad;
   if (squared > reach * reach) return false;
   if (zone.exclusions && excluded(zone.exclusions, point.x, point.y)) return false;
+  const sure = SURE * zone.radius + pad;
+  if (squared < sure * sure) return true;
   const radius = zone.radii ? outlineAt(zone.radii, Math.atan2(dy, dx)) : zone.radius;
   return Math.sqrt(squared) < radius + pad;
 }
@@ -83,6 +87,7 @@ export function segmentClear(a: Point, b: Point, zone: Zone, pad = 0): boolean {
   const offX = startX + dx * t - x;
   const offY = startY + dy * t - y;
   const reach = (zone.maxRadius ?? zone.radius) + pad;
+  const sure = SURE * zone.radius + pad;
   if (offX * offX + offY * offY >= reach * reach) return true;
   if (!radii) return false;
 
@@ -101,6 +106,7 @@ export function segmentClear(a: Point, b: Point, zone: Zone, pad = 0): boolean {
     const besideY = placeY - y;
     const away = besideX * besideX + besideY * besideY;
     if (away > reach * reach || (exclusions && excluded(exclusions, placeX, placeY))) continue;
+    if (away < sure * sure) return false;
     if (Math.sqrt(away) < outlineAt(radii, Math.atan2(besideY, besideX)) + pad) return false;
   }
   return true;
