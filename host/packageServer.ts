@@ -36,7 +36,8 @@ export function createPackageServer(
         response.writeHead(403).end();
         return;
       }
-      const elsewhere = leadPage(request.url ?? '/', request.headers.host ?? '', build);
+      const { host = '', 'user-agent': userAgent } = request.headers;
+      const elsewhere = leadPage(request.url ?? '/', host, build, userAgent);
       if (elsewhere) {
         response.writeHead(302, { Location: elsewhere, 'Cache-Control': 'no-store' }).end();
         return;

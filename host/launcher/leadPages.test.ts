@@ -30,6 +30,20 @@ test.each([
   if (target) expect(leadPage(target, host, BUILD)).toBeUndefined();
 });
 
+test.each([
+  ['Linux; Android 14; Pixel 8) Chrome/140.0 Mobile Safari/537.36', '/game/?mode=online', '1'],
+  [
+    'Linux; Android 14; Pixel 8) Chrome/140.0 Mobile Safari/537.36',
+    '/game/?mode=online&channel=desktop',
+    null,
+  ],
+  ['X11; Linux x86_64) Chrome/140.0 Safari/537.36', '/game/?mode=online', null],
+])('a browser on %s is led from %s to controls for fingers: %s', (userAgent, url, expected) => {
+  const target = leadPage(url, '127.0.0.1', BUILD, userAgent) ?? '';
+  expect(new URL(target, 'http://game').searchParams.get('android')).toBe(expected);
+  expect(leadPage(target, '127.0.0.1', BUILD, userAgent)).toBeUndefined();
+});
+
 test('the folder of the host leads to the files of the package', () => {
   expect(packageAddress(`${FOLDER}/offline/game/page.js?a`)).toBe('/offline/game/page.js?a');
   expect(packageAddress('/offline/game/page.js')).toBe('/offline/game/page.js');

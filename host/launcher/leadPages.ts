@@ -10,9 +10,11 @@ const TO_LAUNCHER = ['/', '/game', '/game/', '/api/platform/return'];
  * to the same address with the build that is served. Nothing when he is right. Under two addresses the game would keep
  * two accounts, and the older one could replace the newer one.
  */
-export function leadPage(url: string, host: string, build: string): string | undefined {
+export function leadPage(url: string, host: string, build: string, userAgent = ''): string | undefined {
   const [pathname = '/', search] = url.split('?');
   const query = new URLSearchParams(search);
+  // The page itself takes only tablets for something to touch. Whoever asks a phone for desktop pages gets one.
+  if (/\bMobile\b/.test(userAgent) && !query.has('channel')) query.set('channel', 'mobile');
   if (pathname === '/play' || (/^\/game\/?$/.test(pathname) && query.has('mode'))) {
     return gameAddress('/offline/game/', query, host, build);
   }
