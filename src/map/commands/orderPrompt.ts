@@ -7,7 +7,6 @@ import { setText } from '../../page/writeChanges';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
 import { completeRocketMarks } from '../orders/rocketAreaMarks';
-import { lastCommand } from './lastCommand';
 import { regimentName } from './regimentName';
 
 /** Says over the map what the next tap will do, and marks the badges of those who wait for it. */
@@ -56,7 +55,8 @@ function orderPrompt(state: SeenBattle): string {
       return `${formation ? regimentName(formation) : '兵团'} · 目标待定`;
     }
     case 'formations':
-      return `${mode.ids.length}个兵团 · ${COMMANDS[lastCommand(state).command].label}目标待定`;
+      // Also after a call for fire the tap sends them on a march.
+      return `${mode.ids.length}个兵团 · ${COMMANDS[state.movementOrder.command].label}目标待定`;
     case 'fire': {
       const chosen = mode.points.length;
       const era = chosen < FIRE_ZONES / 2 ? '1970' : '2030';
