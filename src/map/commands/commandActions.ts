@@ -13,6 +13,7 @@ import { status } from '../../page/statusLine';
 import { setText } from '../../page/writeChanges';
 import type { CommandId, CommandOption } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
+import { isCommanded } from '../../rules/commandedBattle';
 import { ownerOf } from '../../rules/ownership';
 import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { cancelQuickDefense, clearOfficerEra } from '../orders/dropChoices';
@@ -79,7 +80,7 @@ export function commandClick(page: BattlePage, command: CommandId): void {
 
 export function runCommand(page: BattlePage, command: CommandId, option: CommandOption): void {
   const { state } = page;
-  if (state.phase !== 'running') return;
+  if (!isCommanded(state)) return;
   clearOfficerEra(page);
   cancelQuickDefense(page);
   page.orderPlacement.cancel();

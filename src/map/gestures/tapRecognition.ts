@@ -28,7 +28,9 @@ export function showBadgesAfterTap(page: BattlePage, event: PointerEvent, onBadg
   page.badgeTapUntil = now + BADGE_WINDOW;
   page.badgeTapTouch = event.pointerType === 'touch';
   if (phone?.enabled) {
-    if (again && !onBadge && page.state.phase === 'running' && isFree(page)) {
+    // Also after the end: no other way leads from the finished battlefield to the menu.
+    const begun = page.state.phase !== 'deployment' && page.state.phase !== 'targeting';
+    if (again && !onBadge && begun && isFree(page)) {
       page.badgeTapUntil = 0;
       phone.showActions?.();
     } else {
