@@ -107,6 +107,13 @@ describe.each([
     await fingers.tap('#confirmMatchAction');
     await expect.poll(() => openDialogs(page), SOON).toEqual(['resultDialog']);
     expect(await hardToPress(page, '#resultDialog')).toEqual([]);
+  });
+
+  test('leaves a way from the finished battlefield to the menu', async () => {
+    await fingers.tap('#observeMatch');
+    await fingers.tap('#closeReference');
+    await pressOnceShown('#mobileNav', free);
+    await expect.poll(openPanel).toBe('nav');
     expect(troubles).toEqual([]);
   });
 });
