@@ -2,6 +2,7 @@ import { iconButton } from '../../page/iconButton';
 import { iconify } from '../../page/icons';
 import { newElement } from '../../page/newElement';
 import { element, findElement } from '../../page/pageElements';
+import type { Point } from '../../records/battleTypes';
 import { placeCaptions, type Rect } from './captionLayout';
 import { CAPTIONS, GOALS, HINT } from './captions';
 
@@ -118,6 +119,7 @@ function layOutCaptions(): void {
   const size = small ? SMALL_CAPTION : CAPTION;
   const places = placeCaptions(explained, boxIn(area, card), area, size);
   layer.replaceChildren(
+    ...explained.flatMap(({ box }, i) => pointerTo(box, places[i], size)),
     ...explained.flatMap(({ name, use }, i) => {
       const place = places[i];
       if (!place) return [];
@@ -132,6 +134,23 @@ function layOutCaptions(): void {
       return caption;
     }),
   );
+}
+
+/** Where controls stand close together, only a line from the edge of one says which of them a caption means. */
+function pointerTo({ x, y, width, height }: Rect, place: Point | null, size: number): HTMLElement[] {
+  if (!place) return [];
+  const across = place.x + size / 2 - (x + width / 2);
+  const down = place.y + size / 2 - (y + height / 2);
+  const edge = Math.min(width / 2 / Math.abs(across), height / 2 / Math.abs(down));
+  if (edge >= 1) return [];
+  const line = newElement('div', { className: 'guide-pointer' });
+  Object.assign(line.style, {
+    left: `${x + width / 2 + across * edge}px`,
+    top: `${y + height / 2 + down * edge}px`,
+    width: `${Math.hypot(across, down) * (1 - edge)}px`,
+    transform: `rotate(${Math.atan2(down, across)}rad)`,
+  });
+  return [line];
 }
 
 /** Whether it has a place on the page and can be seen there. */
