@@ -61,13 +61,26 @@ export function hardToPress(page: Page, panel = 'body', least = 40): Promise<str
       }
       return false;
     };
+    /** What is drawn small may take a finger beside it. */
+    const takes = (control: Element, x: number, y: number) => {
+      const reach = least / 2 - 0.5;
+      const around = [
+        [x - reach, y],
+        [x + reach, y],
+        [x, y - reach],
+        [x, y + reach],
+      ];
+      return around.every(([atX, atY]) => control.contains(document.elementFromPoint(atX, atY)));
+    };
     return [...document.querySelectorAll(`${panel} button, ${panel} input`)].flatMap((control) => {
       if (!control.checkVisibility({ visibilityProperty: true, opacityProperty: true })) return [];
       // A press on its label is one on a switch.
       const touched = control.matches('input') ? (control.closest('label') ?? control) : control;
       const { left, top, right, bottom, width, height } = touched.getBoundingClientRect();
       const faults: string[] = [];
-      if (Math.min(width, height) < least - 0.5) faults.push(`is ${width} × ${height} pixels small`);
+      const small = Math.min(width, height) < least - 0.5;
+      if (small && !takes(touched, left + width / 2, top + height / 2))
+        faults.push(`is ${width} × ${height} pixels small`);
       if (!canScroll(control)) {
         const outside = left < -1 || top < -1 || right > innerWidth + 1 || bottom > innerHeight + 1;
         const above = document.elementFromPoint(left + width / 2, top + height / 2);
