@@ -29,6 +29,17 @@ test.each([
   expect(viewport(90, 90, phone, narrow, 200)).toMatchObject({ w: phone ? 90 : 80, h: phone ? 90 : 80 });
 });
 
+test('the map of a small window takes back the room of a command panel that waits in its drawer', () => {
+  Object.assign(page, { mobileQuery: { matches: true } });
+  const panel = { left: 1080, top: 0, right: 1280, bottom: 800, width: 200, height: 800 };
+  find('commandPanel').getBoundingClientRect = () => panel;
+  layoutView(page);
+  expect(page.camera.rect.w).toBe(1280 - 200 - 28);
+  document.body.classList.add('immersive');
+  layoutView(page);
+  expect(page.camera.rect.w).toBe(1280 - 28);
+});
+
 test('the flat layers follow the camera on the whole map', () => {
   layoutView(page);
   const { a, x } = page.projection;

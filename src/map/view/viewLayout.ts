@@ -68,9 +68,9 @@ function measureShell(page: BattlePage, narrow: boolean): { w: number; h: number
   const shell = element('mapShell');
   const box = shell.getBoundingClientRect();
   const panel = narrow ? element('commandPanel').getBoundingClientRect() : null;
-  page.commandPanelWidth = panel?.width ?? 0;
-  // A replay hides the panel: then it has no place from which to measure.
+  // A replay hides the panel: then it has no place from which to measure. And in a drawer it takes no room.
   const covers = panel !== null && panel.width > 0 && !document.body.classList.contains('immersive');
+  page.commandPanelWidth = covers ? panel.width : 0;
   const covered = covers ? box.right - panel.left : 0;
   setStyle(shell, OBSTRUCTION, `${Math.max(0, covered)}px`);
   return { w: box.width, h: box.height };
