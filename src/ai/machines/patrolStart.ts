@@ -62,6 +62,20 @@ function newPatrol(s: BattleState, machine: Machine, vehicle: Actor, api: Modern
     shots: 0,
     nextShot: s.elapsed,
     angle: 0,
+    // What a machine comes to note on its way: jobs of one shape are quicker to read.
+    arrived: undefined,
+    marching: undefined,
+    legsLeft: undefined,
+    legStarted: undefined,
+    jumpDuration: undefined,
+    mark: undefined,
+    marked: undefined,
+    waypointAt: undefined,
+    targetId: undefined,
+    reloadStarted: undefined,
+    returnAt: undefined,
+    returnFrom: undefined,
+    returnDuration: undefined,
   };
   if (machine.modernRole === 'frog') {
     job.marching = (vehicle.currentSpeed ?? 0) > DRIVING;

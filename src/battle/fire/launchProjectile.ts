@@ -57,7 +57,7 @@ export function launch(
   const shot = { kind, area, target, accurate, guided, start: at, duration };
   const projectile = createProjectile(s, shooter, aim, shot);
   s.projectiles.push(projectile);
-  shooter.aimPoint = { ...target };
+  shooter.aimPoint = copyOf(target);
   shooter.aimKind = kind;
   const pose = weaponPose(shooter, target, ground, kind);
   const muzzle = kind === 'drone_bomb' ? bombBay(shooter) : pose.muzzle;
@@ -88,6 +88,11 @@ export function launch(
     target,
   });
   return true;
+}
+
+/** Written out, because copies of a whole record come in shapes without number, and everybody aims in every step. */
+function copyOf({ x, y, z }: GroundPoint): GroundPoint {
+  return z === undefined ? { x, y } : { x, y, z };
 }
 
 /** A random point of the area, spread evenly; its centre when hardly any of it lies on the map. */
