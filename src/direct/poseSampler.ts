@@ -69,7 +69,11 @@ function sampleOf(frame: BattleFrame, before: HeldPoses, isDue: boolean): Sample
     samples.set(frame.patches, known);
   }
   for (const sample of known) if (sample.before === before && sample.isDue === isDue) return sample;
-  const held = new Map(before);
+  const held = new Map<string, HeldPose>();
+  // Copied as a whole, a map makes a pair of each entry.
+  before.forEach((pose, id) => {
+    held.set(id, pose);
+  });
   forgetReplaced(held, frame);
   const patches = sample(frame, held, isDue);
   const after = held.size === 0 ? NOTHING : held;
@@ -95,7 +99,9 @@ function sample({ patches }: BattleFrame, held: Map<string, HeldPose>, isDue: bo
     }
   }
   if (!isDue) return rows;
-  for (const [id, pose] of held) rows.push(released(id, pose));
+  held.forEach((pose, id) => {
+    rows.push(released(id, pose));
+  });
   held.clear();
   return rows;
 }

@@ -36,13 +36,31 @@ function copied(value: unknown): unknown {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   if (typeof value !== 'object' || value === null) return value;
   if (Array.isArray(value)) return value.map((item) => copied(item) ?? null);
+  const fields = value as Record<string, unknown>;
+  if (isWholePublic(fields)) return copiedWhole(fields);
   const record: Record<string, unknown> = {};
-  for (const name of Object.keys(value)) {
-    const member = (value as Record<string, unknown>)[name];
+  for (const name in fields) {
+    const member = fields[name];
     if (member === undefined || privateKeys.has(name)) continue;
     // Records by player id may hold this name; assigned, it would replace the copy's prototype.
     if (name === '__proto__') Object.defineProperty(record, name, { ...OWN, value: copied(member) });
     else record[name] = copied(member);
+  }
+  return record;
+}
+
+function isWholePublic(fields: Record<string, unknown>): boolean {
+  for (const name in fields) if (fields[name] === undefined || privateKeys.has(name)) return false;
+  return true;
+}
+
+/** A record that grows member by member takes several times as long. */
+function copiedWhole(fields: Record<string, unknown>): Record<string, unknown> {
+  const record = { ...fields };
+  for (const name in record) {
+    const member = record[name];
+    const copy = copied(member);
+    if (copy !== member) record[name] = copy;
   }
   return record;
 }

@@ -4,7 +4,15 @@ import type { Projectile } from '../../records/battleTypes';
 import { directOpening, opening } from './openingProgress';
 import { clean } from './publicCopy';
 import { ownDisplay, type SideDisplay, sideCopy, sideDisplay } from './seatDisplay';
-import { changesSince, type FrameMemory, hasSeen, isListed, sightOf, type Viewer } from './seatViews';
+import {
+  changesSince,
+  type FrameMemory,
+  hasSeen,
+  isListed,
+  type Sight,
+  sightOf,
+  type Viewer,
+} from './seatViews';
 import { type Session, viewerOf } from './session';
 import { visibleEvents } from './visibleEvents';
 
@@ -67,16 +75,13 @@ function memoryOf({ views: { sent } }: Session, player: string, viewer: Viewer):
 }
 
 function sideFrame(session: Session, viewer: Viewer): SideFrame {
-  const { s, model, views } = session;
-  const isPresent = (id: string) => isListed(views, viewer, id);
+  const { s, model } = session;
   const result = model.network.resultForTeam(s.result, viewer.team);
   return {
     elapsed: s.elapsed,
     phase: result ? result.outcome : s.phase,
     eventSequence: s.eventSequence,
-    projectiles: s.projectiles
-      .filter(({ team, unitId }) => team === viewer.team || isPresent(unitId))
-      .map((shot) => publicShot(shot, viewer)),
+    projectiles: publicShots(session, viewer),
     explosions: [],
     targetBeams: clean(s.targetBeams ?? []),
     result: clean(result),
@@ -86,18 +91,31 @@ function sideFrame(session: Session, viewer: Viewer): SideFrame {
   };
 }
 
-/** Shots and their copies of last time, for the left side and for the right one. */
-const copies = [new WeakMap<Projectile, Projectile>(), new WeakMap<Projectile, Projectile>()];
+/**
+ * Most shots don't change from frame to frame, and then stay the same record: lines needn't look through it again. They
+ * also keep their order.
+ */
+function publicShots({ s, views }: Session, viewer: Viewer): Projectile[] {
+  const sight = views.sights[viewer.index];
+  const { shots, copies } = sight.projectiles;
+  const now: Sight['projectiles'] = { shots: [], copies: [] };
+  let next = 0;
+  for (const shot of s.projectiles) {
+    if (shot.team !== viewer.team && !isListed(views, viewer, shot.unitId)) continue;
+    const known = shots.indexOf(shot, next);
+    if (known >= 0) next = known + 1;
+    const last = copies[known];
+    now.shots.push(shot);
+    // After it has struck it changes no more.
+    now.copies.push(last?.impacted || (last && isUnchanged(shot, last)) ? last : publicShot(shot, viewer));
+  }
+  sight.projectiles = now;
+  return now.copies;
+}
 
-/** Most shots don't change from frame to frame, and then stay the same record: lines needn't look through it again. */
+/** The battle notes only whether the left side knew who fired. The right one is sent no shots of anybody else. */
 function publicShot(shot: Projectile, { team }: Viewer): Projectile {
-  const last = copies[team].get(shot);
-  // After it has struck it changes no more.
-  if (last && (last.impacted || isUnchanged(shot, last))) return last;
-  // The battle notes only whether the left side knew who fired. The right one is sent no shots of anybody else.
-  const copy = team === 1 ? { ...turnSide({ ...shot }), sourceKnown: true } : { ...shot };
-  copies[team].set(shot, copy);
-  return copy;
+  return team === 1 ? { ...turnSide({ ...shot }), sourceKnown: true } : { ...shot };
 }
 
 /** The points of a shot are exchanged, and never moved. */

@@ -2,7 +2,7 @@ import type { PatchRow } from '../../battle/players/frameColumns';
 import { turnSide } from '../../battle/players/turnSide';
 import type { ActorList, AddedActor } from '../../network/wire/battlePackets';
 import type { BattleEvent } from '../../records/battleEvents';
-import type { Actor, BattleState, Team } from '../../records/battleTypes';
+import type { Actor, BattleState, Projectile, Team } from '../../records/battleTypes';
 import { addCell, beginRow, finishRow, rowLength } from '../rowDraft';
 import { clean } from './publicCopy';
 import type { SideFrame } from './seatFrame';
@@ -53,6 +53,8 @@ export interface Sight {
   changes: Map<number, Changes>;
   /** What every frame of this pass says. */
   side: SideFrame | null;
+  /** The shots of the last frames, and how they were described. */
+  projectiles: { shots: Projectile[]; copies: Projectile[] };
 }
 
 export interface SeatViews {
@@ -63,7 +65,13 @@ export interface SeatViews {
 }
 
 export function createSeatViews(): SeatViews {
-  const sights = VIEWERS.map(() => ({ pass: 0, losses: [], changes: new Map(), side: null }));
+  const sights = VIEWERS.map(() => ({
+    pass: 0,
+    losses: [],
+    changes: new Map(),
+    side: null,
+    projectiles: { shots: [], copies: [] },
+  }));
   return { rows: createSeatRows(), sights, sent: new Map() };
 }
 

@@ -3,6 +3,7 @@ import type { FrameCell, PatchRow } from '../../battle/players/frameColumns';
 import type { BattleFrame } from './battlePackets';
 import { seal } from './envelope';
 import { createEncoder } from './frameEncoder';
+import { changingFrames } from './testing/changingFrames';
 import { OrvaneRiVoWire } from './wireModule';
 
 const { pack, unpack } = OrvaneRiVoWire;
@@ -50,6 +51,15 @@ test.each<[value: unknown, size: number, read?: FrameCell]>([
   const header = JSON.stringify([frame([]), ['a'], value === '' ? [''] : []]).replace(',"patches":[]', '');
   expect(bytes.length).toBe(8 + header.length + 1 + 2 + size);
   expect(unpack(bytes)).toEqual(frame([['a', 255, read]]));
+});
+
+test('a whole frame brings every shot, whichever have come, changed or gone since the last one', () => {
+  for (const sent of changingFrames(2, 300)) {
+    const packet = { ...sent, patches: [['a', 1, 1]] };
+    expect(unpack(pack(packet as never) as Uint8Array)).toEqual(JSON.parse(JSON.stringify(packet)));
+  }
+  const long = frame([['a', 1, 1]], { events: ['文'.repeat(300_000), 'the end'] });
+  expect(unpack(pack(long) as Uint8Array)).toEqual(long);
 });
 
 test('a compact frame gets its rows back, and a frame without rows stays text', () => {

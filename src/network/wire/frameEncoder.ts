@@ -113,13 +113,10 @@ function saysNothing({ add, patch, remove, order }: ListDelta): boolean {
   return add.length + patch.length + remove.length === 0 && order === undefined;
 }
 
-/** Whether its text is. What was added stands in both texts and needn't be written to find out. */
-function isShorter({ add, ...changes }: ListDelta, whole: readonly unknown[]): boolean {
-  const commas = Math.max(0, add.length - 1);
-  const added = new Set(add);
-  let rest = JSON.stringify({ add: [], ...changes }).length + commas - (whole.length + 1);
+/** Whether its text is, which most of the time travels then. */
+function isShorter(delta: ListDelta, whole: readonly unknown[]): boolean {
+  let rest = sharedText(delta).length - (whole.length + 1);
   for (const item of whole) {
-    if (added.has(item)) continue;
     rest -= sharedText(item).length;
     if (rest < 0) return true;
   }
@@ -155,8 +152,8 @@ function changesOf(old: JsonRecord, now: JsonRecord, skipped?: ReadonlySet<strin
 
 /** Null when the lists can only be told whole. */
 function listDelta(old: unknown, now: unknown): ListDelta | null {
-  const before = indexById(old);
-  const after = before && indexById(now);
+  const before = indexOf(old);
+  const after = before && indexOf(now);
   if (!after) return null;
   const delta: ListDelta = { add: [], patch: [], remove: [] };
   for (const [id, item] of after) {
@@ -166,11 +163,29 @@ function listDelta(old: unknown, now: unknown): ListDelta | null {
     else if (changes) delta.patch.push([id, changes.set, changes.remove]);
   }
   for (const id of before.keys()) if (!after.has(id)) delta.remove.push(id);
-  const order = idsOf(after);
-  if (!equal(idsOf(before), order)) delta.order = order;
+  if (!isSameOrder(before, after)) delta.order = Array.from(after.values(), ({ id }) => id);
   return delta;
 }
 
-function idsOf(items: ReadonlyMap<string, JsonRecord>): unknown[] {
-  return Array.from(items.values(), ({ id }) => id);
+/** Each list is compared twice: with the one before, and with the next. */
+const indices = new Attached<object, ReadonlyMap<string, JsonRecord> | null>();
+
+function indexOf(list: unknown): ReadonlyMap<string, JsonRecord> | null {
+  if (!Array.isArray(list)) return null;
+  let index = indices.get(list);
+  if (index === undefined) {
+    index = indexById(list);
+    indices.set(list, index);
+  }
+  return index;
+}
+
+function isSameOrder(
+  before: ReadonlyMap<string, JsonRecord>,
+  after: ReadonlyMap<string, JsonRecord>,
+): boolean {
+  if (before.size !== after.size) return false;
+  const items = after.values();
+  for (const { id } of before.values()) if (items.next().value?.id !== id) return false;
+  return true;
 }

@@ -57,8 +57,9 @@ export function writeList(items: readonly unknown[]): void {
     }
     const from = last.starts[known];
     const moved = end - begin - from;
-    for (next = known; next < last.items.length && last.items[next] === items[i]; next++) {
-      starts.push(last.starts[next + 1] + moved);
+    next = known;
+    while (i < items.length && next < last.items.length && items[i] === last.items[next]) {
+      starts.push(last.starts[++next] + moved);
       i++;
     }
     writeBytes(last.bytes.subarray(from, last.starts[next]));
