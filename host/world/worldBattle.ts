@@ -20,8 +20,16 @@ export interface WorldBattle {
   isOver(): boolean;
   /** ms since there was a page here. */
   idleTime(): number;
-  /** Sends everybody away. Whoever goes on to the next battle has time to leave by himself, and hears of no end. */
-  close(goingOn?: ReadonlySet<string>): void;
+  /** A player has gone, and not only for the moment that a new connection takes. */
+  hasLeft(player: string): boolean;
+  /** Sends everybody away: to the next battle of the room whoever watches or has a seat there. */
+  close(next?: NextBattle): void;
+}
+
+export interface NextBattle {
+  seats: ReadonlySet<string>;
+  /** They have asked for it, and leave by themselves with the ticket that they get. */
+  asking: ReadonlySet<string>;
 }
 
 export interface BattlePlan {
@@ -45,16 +53,25 @@ const SILENCE = 15_000;
 /** ms in which a page that asks for the next battle has got its ticket. */
 const FAREWELL = 5000;
 
+/** ms without a connection after which a player no longer counts as here. */
+const ABSENCE = 4000;
+
 const CLOSED = 4002;
+/** The page comes back at once, to what is fought in the room by then. */
+const NEXT_BATTLE = 1012;
 /** The page must not come back by itself: the player has another one. */
 const REPLACED = 4001;
 
 export function startWorldBattle(plan: BattlePlan): WorldBattle {
   const { room, seed, create = createFactionIconBattle } = plan;
   const lines = new Map<string, SeatLine>();
+  const watching = new Set<string>();
+  /** When players lost their last connection. */
+  const leftAt = new Map<string, number>();
   let { seats } = plan;
   let startedAt: number | null = null;
-  let emptySince = performance.now();
+  const openedAt = performance.now();
+  let emptySince = openedAt;
 
   const send = (player: string, packet: BattlePacket) => {
     // The desk confirms commands by the page's own numbers.
@@ -91,6 +108,8 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
       const line = openLine(socket);
       lines.get(player)?.close(REPLACED, 'Replaced');
       lines.set(player, line);
+      if (spectator) watching.add(player);
+      else watching.delete(player);
       followSocket(socket, {
         hear(text) {
           if (lines.get(player) === line) desk.take(player, text, line.send);
@@ -98,6 +117,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
         gone() {
           if (lines.get(player) !== line) return;
           lines.delete(player);
+          leftAt.set(player, performance.now());
           battle.onLeave(player);
           if (lines.size === 0) emptySince = performance.now();
         },
@@ -112,13 +132,16 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
     },
     isOver: () => battle.getResult() !== null,
     idleTime: () => (lines.size > 0 ? 0 : performance.now() - emptySince),
-    close(goingOn) {
+    hasLeft: (player) => !lines.has(player) && performance.now() - (leftAt.get(player) ?? openedAt) > ABSENCE,
+    close(next) {
       clearTimeout(gathering);
       const open = [...lines];
       lines.clear();
       for (const [player, line] of open) {
-        const end = () => line.close(CLOSED, 'Battle closed');
-        if (goingOn?.has(player)) setTimeout(end, FAREWELL).unref();
+        const goesOn = next && (next.seats.has(player) || watching.has(player));
+        const end = () =>
+          goesOn ? line.close(NEXT_BATTLE, 'Next battle') : line.close(CLOSED, 'Battle closed');
+        if (next?.asking.has(player)) setTimeout(end, FAREWELL).unref();
         else end();
       }
       battle.dispose();

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type ClientOptions, WebSocket } from 'ws';
 import { surrender } from '../../src/battle/match/matchResult';
 import { createFactionIconBattle } from '../../src/direct/authority/factionIconBattle';
@@ -160,7 +160,7 @@ test('nobody comes in without a ticket of his own, from another site, or twice w
   expect(() => world.ticket('other', 'ann')).toThrow(expect.objectContaining({ status: 409 }));
 });
 
-test('the same players fight once more as soon as all of them want to, and only those who watch are sent away', async () => {
+test('the same players fight once more as soon as all of them want to, and those who watch come along', async () => {
   const waiting = await openPage(world.ticket('room', 'ann'));
   const watching = await openPage(world.ticket('room', 'eve', true));
   expect(world.rematch('room', 'ann')).toMatchObject({ roomPath: '/world/room' });
@@ -171,7 +171,22 @@ test('the same players fight once more as soon as all of them want to, and only 
   expect(world.rematch('room', 'ann')).toMatchObject({ roomPath: '/world/room' });
   expect(s).not.toBe(decided);
   expect(world.isFought('room')).toBe(true);
-  expect(await watching.closed).toBe(4002);
+  expect(await watching.closed).toBe(1012);
   expect(waiting.socket.readyState).toBe(WebSocket.OPEN);
   waiting.socket.terminate();
+});
+
+test('who still looks at the last battle is taken to the next one of his room, and nobody else', async () => {
+  const [ann, ben] = [await enter('ann'), await enter('ben')];
+  decide();
+  world.start({ id: 'room', seats: SEATS.slice(0, 1) });
+  expect([await ann.closed, await ben.closed]).toEqual([1012, 4002]);
+});
+
+test('nobody waits for a player who has left the battle before he was asked for another one', async () => {
+  decide();
+  const later = performance.now() + 5000;
+  vi.spyOn(performance, 'now').mockReturnValue(later);
+  expect(() => world.rematch('room', 'ann')).toThrow(expect.objectContaining({ status: 409 }));
+  vi.restoreAllMocks();
 });

@@ -6,7 +6,7 @@ import { ROOM_FACTIONS } from '../../src/direct/roomSettings';
 import type { FactionId, RosterMember, Team } from '../../src/records/battleTypes';
 import { Refusal } from '../route';
 import { type AccessTicket, openTicketOffice } from './tickets';
-import { startWorldBattle, type WorldBattle } from './worldBattle';
+import { type NextBattle, startWorldBattle, type WorldBattle } from './worldBattle';
 import { openBattleSockets } from './worldSockets';
 
 export interface WorldSeat extends Omit<RosterMember, 'faction'> {
@@ -35,7 +35,7 @@ export interface Waiting {
 
 /** Runs the battles of rooms. Rooms themselves, and who may sit in them, are the lobby's. */
 export interface WorldServer {
-  /** Begins a battle in a room. Whoever still fights there is sent away. */
+  /** Begins a battle in a room. Whoever still looks at its last one comes along. */
   start(room: WorldRoom): void;
   /** Lets a player into the room's battle: to his seat, or with `spectator` to watch. */
   ticket(room: string, player: string, spectator?: boolean): AccessTicket;
@@ -78,15 +78,15 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
   }, TIDYING);
   tidying.unref();
 
-  const close = (id: string, goingOn?: ReadonlySet<string>) => {
+  const close = (id: string, next?: NextBattle) => {
     const entry = entries.get(id);
     if (!entries.delete(id) || !entry) return;
     const wasOver = entry.battle.isOver();
-    entry.battle.close(goingOn);
+    entry.battle.close(next);
     if (!wasOver) entry.room.ended?.();
   };
-  const start = (room: WorldRoom, goingOn?: ReadonlySet<string>) => {
-    close(room.id, goingOn);
+  const start = (room: WorldRoom, asking: ReadonlySet<string> = new Set()) => {
+    close(room.id, { seats: new Set(room.seats.map((seat) => seat.player)), asking });
     const battle = startWorldBattle({
       room: room.id,
       seed: randomInt(1, MOST_SEED),
@@ -110,6 +110,9 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
       if (!hasSeat(battle, player)) throw new Refusal(403, '你不在这场战局中');
       // The others were quicker.
       if (!battle.isOver()) return ticket(id, player);
+      // Nobody waits for somebody who doesn't see that he is asked.
+      if (battle.seats.some((seat) => seat.player !== player && battle.hasLeft(seat.player)))
+        throw new Refusal(409, '有玩家已离开这一局，请返回房间重新开战');
       const now = performance.now();
       again.set(player, now);
       const ready = [...again.values()].filter((at) => now - at < WANTED).length;

@@ -35,6 +35,8 @@ const REFRESH = 4000;
 const REPLACED = 4001;
 const BATTLE_CLOSED = 4002;
 const REFUSED = 1008;
+/** The room has begun another battle, and this page belongs there. */
+const NEXT_BATTLE = 1012;
 const FINAL_CODES: readonly number[] = [REPLACED, BATTLE_CLOSED, REFUSED];
 /** Of a ticket: it will not be given later either. */
 const FINAL_STATUS: readonly unknown[] = [403, 404, 409];
@@ -144,12 +146,13 @@ function onClosed(session: WorldSession, code: number, reason: string): void {
   session.bridge.disconnected();
   const [text, line] = closingWords(code);
   tell(session, text);
-  if (session.retries) recoverAfter(session, RETRY);
+  if (session.retries) recoverAfter(session, code === NEXT_BATTLE ? 0 : RETRY);
   report(session, line);
 }
 
 function closingWords(code: number): [panel: string, line: string] {
   if (code === BATTLE_CLOSED) return ['战局已关闭，请返回大厅。', '战局已关闭'];
+  if (code === NEXT_BATTLE) return ['房间开始了新的一局，正在进入。', '房间开始了新的一局'];
   if (code === REPLACED) return ['战局已在另一个窗口中继续。点“重试连接”可在此窗口接着打。', '连接已断开'];
   if (code === REFUSED) return ['服务器断开了连接。点“重试连接”可回到战局。', '连接已断开'];
   return ['连接中断。检查 Wi-Fi / 移动网络，确认服务器运行；正在自动重连。', '连接中断，正在恢复'];
