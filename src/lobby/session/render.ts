@@ -84,6 +84,7 @@ function handOver(lobby: Lobby, { ownRoom, observation, rooms }: LobbyState): vo
   }
   const watched = rooms.find(({ id }) => id === observation);
   if (!watched || !isFought(watched)) {
+    lobby.observedRoom = '';
     show(lobby, '等待房主开战');
   } else if (onObserve && lobby.observedRoom !== watched.id) {
     // Nobody waits any longer.

@@ -129,7 +129,7 @@ test('each battle takes the player along once, also when he hid his page while h
   expect(onBattle).toHaveBeenCalledTimes(2);
 });
 
-test('whoever watches a room waits for its battle, is taken there once, and no longer reads that he waits', async () => {
+test('whoever watches a room waits for its battle, is taken to each one once, and no longer reads that he waits', async () => {
   const onObserve = vi.fn();
   const { lobby, answers } = testLobby({ onObserve });
   const notice = vi.spyOn(lobby.display, 'notice');
@@ -137,6 +137,8 @@ test('whoever watches a room waits for its battle, is taken there once, and no l
     ['waiting', '等待房主开战', 0],
     ['playing', '', 1],
     ['playing', '', 1],
+    ['waiting', '等待房主开战', 1],
+    ['playing', '', 2],
   ] as const) {
     answers.set('GET /rooms', () =>
       annsLobby(undefined, { observation: 'ben', rooms: [room('ben', { state })] }),
