@@ -9,6 +9,7 @@ let world: TestSession;
 let homeRoom: HomeRoom;
 const startRoom = vi.fn(async () => {});
 const applyDeployment = vi.fn(async () => {});
+const wake = vi.fn();
 
 beforeEach(() => {
   fakeDocument();
@@ -16,7 +17,7 @@ beforeEach(() => {
   const lobby = {
     ready: Promise.resolve(),
     requests: {},
-    wake() {},
+    wake,
     suspend() {},
     getState: () => ({ player: 'me', own: { room: 'home' }, homeRoom }),
     startHome: startRoom,
@@ -82,4 +83,19 @@ test('two presses start one battle, and choices reach the room once the player h
   expect(applyDeployment).not.toHaveBeenCalled();
   await world.pass(50);
   expect(applyDeployment).toHaveBeenCalledTimes(1);
+});
+
+test('choices made after a battle find the lobby awake, those made beside one leave it asleep', async () => {
+  await outcome();
+  Object.assign(document.getElementById('deploymentDialog') ?? {}, { open: true });
+  for (const [localActive, times] of [
+    [true, 0],
+    [false, 1],
+  ] as const) {
+    world.session.localActive = localActive;
+    wake.mockClear();
+    syncDeployment(world.session);
+    await world.pass(250);
+    expect(wake).toHaveBeenCalledTimes(times);
+  }
 });

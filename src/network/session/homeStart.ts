@@ -1,3 +1,4 @@
+import { isOpen } from '../../page/dialogs';
 import type { LobbyState } from '../../page/handles/lobbyHandles';
 import { showLatency } from './battleMessages';
 import { stopBattleTimers } from './battleTimers';
@@ -59,9 +60,12 @@ function hasNetworkRoom({ access, lobby }: WorldSession): boolean {
 /** Brings the player's room in step with what he chooses before a battle. */
 export function syncDeployment(session: WorldSession): void {
   const push = async () => {
-    if (session.homeStart) return;
+    const { homeStart, lobby, access, localActive } = session;
+    if (homeStart) return;
+    // The end of a battle sends the lobby to sleep, and asleep it would miss the answer to this very push.
+    if (!access && !localActive && isOpen('deploymentDialog')) lobby?.wake();
     try {
-      await session.lobby?.applyDeployment(session.bridge.getPreferences());
+      await lobby?.applyDeployment(session.bridge.getPreferences());
     } catch (error) {
       report(session, textOf(error));
     }
