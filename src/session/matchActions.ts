@@ -1,5 +1,6 @@
 import { surrender } from '../battle/match/matchResult';
 import { showDialog } from '../page/dialogs';
+import { isServerBattle } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { MatchAction } from '../page/state/matchState';
@@ -25,7 +26,7 @@ const KEEPING = '保留后由副官和军长托管。';
 export function askMatchAction(page: BattlePage, action: MatchAction): void {
   const { state, paused } = page;
   page.pendingMatchAction = { action, state, paused };
-  pause(page, true);
+  if (!isServerBattle(state)) pause(page, true);
   const { title, text, confirm } = WORDS[action];
   element('matchActionTitle').textContent = title;
   element('confirmMatchAction').textContent = confirm;

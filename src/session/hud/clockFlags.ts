@@ -24,7 +24,8 @@ let drawnIcons: unknown[] = [];
 /** Shows on either side of the battle clock who fights there. */
 export function drawClockFlags(state: BattleState, own: FactionId | null, enemy: FactionId | null): void {
   const sides = teams(state, own, enemy).map((side, index) => clockSide(state, side, index as Team));
-  const key = JSON.stringify(sides, (name, value) => (name === 'icon' ? undefined : value));
+  const viewer = worldTeam(state);
+  const key = viewer + JSON.stringify(sides, (name, value) => (name === 'icon' ? undefined : value));
   const icons = sides.flatMap((side) => side.map(({ icon }) => icon));
   if (key === drawnKey && icons.every((icon, i) => icon === drawnIcons[i])) return;
   drawnKey = key;
@@ -32,7 +33,10 @@ export function drawClockFlags(state: BattleState, own: FactionId | null, enemy:
   const largest = Math.max(1, ...sides.map((side) => side.length));
   setPageVariable('--clock-team-size', String(largest));
   const rows = element('battleClock').querySelectorAll('.clock-factions');
-  for (const [i, row] of rows.entries()) row.replaceChildren(...sides[i].flatMap(memberImages));
+  for (const [i, row] of rows.entries()) {
+    row.classList.toggle('own-side', i === viewer);
+    row.replaceChildren(...sides[i].flatMap(memberImages));
+  }
 }
 
 function clockSide(state: BattleState, side: readonly RosterEntry[], index: Team): ClockMember[] {

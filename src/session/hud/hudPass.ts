@@ -7,6 +7,7 @@ import { updateMarkers } from '../../map/overview/annotationLayers';
 import { clearMapSignals } from '../../map/signals/mapSignals';
 import { COMPACT_SCALE } from '../../map/view/mapTexts';
 import { time } from '../../page/clockText';
+import { isServerBattle } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { disable, hide, setAttr, setText } from '../../page/writeChanges';
@@ -35,6 +36,8 @@ export function updateUI(page: BattlePage): void {
   noticeSupply(page);
   showEventFollow();
   markFireAim(page);
+  // Nobody can hold up a battle that others fight too.
+  disable(element('pauseButton', HTMLButtonElement), !state.isReplay && isServerBattle(state));
   if (state.isReplay) {
     setText(element('clock'), time(state.elapsed));
     // Who fought then need not be who fights in the battle behind.

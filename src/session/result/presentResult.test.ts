@@ -51,10 +51,13 @@ test('an account that refuses or fails leaves the result standing', () => {
   expect(warn).toHaveBeenCalledTimes(1);
 });
 
-test('a spectator settles nothing', () => {
+test('a spectator has neither won nor lost, and settles nothing', () => {
   const page = finishedBattle();
-  page.state.network = { spectator: true };
+  Object.assign(page.state, { network: { spectator: true }, playerName: 'Ann' });
+  Object.assign(page.state.result ?? {}, { opponent: { type: 'player', name: 'Ben' } });
   presentResult(page);
+  expect(find('resultTitle').textContent).toBe('对局结束');
+  expect(find('resultMessage').textContent).toBe('Ben击败了Ann');
   expect(page.account.settle).not.toHaveBeenCalled();
   expect(page.rewardToken).toBeNull();
 });

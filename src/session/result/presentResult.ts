@@ -18,14 +18,15 @@ export function presentResult(page: BattlePage): void {
   const server = isServerBattle(state);
   if (!server && !state.isReplay) writeSolo(page, true);
   page.resultPresented = true;
-  status(page, outcomeWord(result), '对局结束');
-  element('resultTitle').textContent = resultTitle(result);
-  element('resultDialog').dataset.outcome = result.outcome;
+  const watched = state.network?.spectator === true;
+  status(page, watched ? '观战' : outcomeWord(result), '对局结束');
+  element('resultTitle').textContent = watched ? '对局结束' : resultTitle(result);
+  element('resultDialog').dataset.outcome = watched ? 'draw' : result.outcome;
   element('resultMessage').textContent = resultMessage(result);
   const summary = element('resultSummary');
   summary.textContent = `用时 ${time(result.elapsed)}`;
   element('resultStats').replaceChildren();
-  drawScores(result);
+  drawScores(result, watched ? ['左方', '右方'] : undefined);
   const canRematch = !server || (result.reason !== 'departure' && lobbyUI?.canRematch() === true);
   element('rematch', HTMLButtonElement).disabled = !canRematch;
   closeDialogs('matchActionDialog');
@@ -34,8 +35,8 @@ export function presentResult(page: BattlePage): void {
   showDetails(page, result);
 }
 
-function drawScores({ score }: BattleResult): void {
-  const lines = score ? scoreLines(score) : [];
+function drawScores({ score }: BattleResult, sides?: [string, string]): void {
+  const lines = score ? scoreLines(score, sides) : [];
   const elements = lines.map((text, i) => {
     const line = document.createElement(i === 0 ? 'strong' : 'span');
     line.textContent = text;

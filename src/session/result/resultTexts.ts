@@ -24,9 +24,9 @@ export function resultMessage({ reason }: BattleResult): string {
 }
 
 /** The totals, then one line for each kind of loss. */
-export function scoreLines({ rows, totals: [own, enemy] }: ScoreTable): string[] {
+export function scoreLines({ rows, totals }: ScoreTable, [own, enemy] = ['我方', '对方']): string[] {
   return [
-    `歼敌价值　我方 ${own} · 对方 ${enemy}`,
+    `歼敌价值　${own} ${totals[0]} · ${enemy} ${totals[1]}`,
     ...rows.map(({ label, value, counts }) => `${label} ×${value} ${counts.join(':')}`),
   ];
 }
