@@ -31,7 +31,6 @@ export function startAfresh(page: BattlePage): void {
   page.quietState = null;
   showResume(page);
   closeDialogs('resultDialog');
-  page.debrief?.reset();
   hideCleanupCue(page);
   element('demoPanel').hidden = true;
   releaseShown(page, page.state);

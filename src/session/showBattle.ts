@@ -20,6 +20,7 @@ export function showBattle(page: BattlePage, battle: BattleState): void {
   forgetNetworkOpening(page);
   resetBattleView(page);
   resetGuide();
+  page.debrief?.reset();
   terrain(page);
   buildFacilities(page);
   formationUI(page);
