@@ -9,6 +9,7 @@ import type { BattleState } from '../records/battleTypes';
 import { activateBattle } from './activateBattle';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
+import { receiveResult } from './network/receivedResult';
 import { finishRecording } from './releaseBattle';
 
 /** Gets the token by which the battle that begins counts for the player. The same identity keeps its token. */
@@ -42,6 +43,7 @@ export function finishDeparture(
   if (!endByDeparture(state, won, disconnected)) return;
   const ended: BattleState = page.state;
   ended.delegated = null;
+  ended.result = receiveResult(ended, ended.result);
   // For a teammate who left, nobody is to blame who stayed.
   if (teammateLeft && ended.result) ended.result.abandoned = false;
   for (const dialog of openDialogs()) dialog.close();

@@ -93,6 +93,10 @@ export function onRoomSolo(page: BattlePage): void {
 
 /** Ends a rewarded battle as lost by leaving it. */
 export function departFromBattle(page: BattlePage): void {
-  globalThis.OrvDirectGame?.direct?.client?.depart();
+  const client = globalThis.OrvDirectGame?.direct?.client;
+  const isDirect = client?.active === true;
+  client?.depart();
   finishDeparture(page, false);
+  // The others on the world server see who has gone only by his line.
+  if (!isDirect && isServerBattle(page.state)) page.lobbyUI?.leaveBattle();
 }

@@ -6,6 +6,7 @@ import type { GameBridge } from '../../network/gameBridge';
 import { createNetworkMotion } from '../../network/motion/networkMotion';
 import type { BattleSnapshot, SeatState } from '../../network/wire/battlePackets';
 import { createAccount } from '../../profile/account/terminalAccount';
+import { departFromBattle } from '../rematch';
 import { FakeElement, fakeDocument, type TestPage, testPage } from '../testing/testPage';
 import { gameBridge } from './gameBridge';
 
@@ -77,6 +78,15 @@ test('whoever waits eight minutes for a lost battle has won it, unless it came b
   expect(page.state.result).toBeNull();
   expect(wait()).toBe(true);
   expect(page.state.phase).toBe('victory');
+});
+
+test('whoever gives a battle up leaves it, and has lost to the other player', () => {
+  const leaveBattle = vi.fn();
+  page.lobbyUI = { leaveBattle } as never;
+  bridge.snapshot({ ...snapshotFor('a'), opponentPlayerName: 'Ben' });
+  departFromBattle(page);
+  expect(page.state.result).toMatchObject({ abandoned: true, opponent: { type: 'player', name: 'Ben' } });
+  expect(leaveBattle).toHaveBeenCalledTimes(1);
 });
 
 test('news of the opening count only for the battle that is shown, and before its first second', () => {
