@@ -1,10 +1,13 @@
 import { iconButton } from '../../page/iconButton';
+import { iconify } from '../../page/icons';
 import { newElement } from '../../page/newElement';
 import { element } from '../../page/pageElements';
 import type { RecoveryPanel } from './worldSession';
 
 interface Answers {
-  retry(): void;
+  id?: string;
+  /** Missing where nothing can be tried from here. */
+  retry?(): void;
   toLobby(): void;
   /** The player wants to hear of it in passing only. */
   dismissed(): void;
@@ -12,6 +15,7 @@ interface Answers {
 
 /** Lies over the map while the battle can't be reached. */
 export function createRecoveryPanel({
+  id = 'networkRecovery',
   retry,
   toLobby,
   dismissed,
@@ -20,20 +24,21 @@ export function createRecoveryPanel({
   const text = newElement('p');
   const close = iconButton({ icon: 'x', title: '关闭连接提示', press: dismiss });
   const again = newElement('button', { type: 'button', className: 'primary' }, '重试连接');
-  const leave = newElement('button', { type: 'button' }, '返回大厅');
+  const leave = newElement('button', { type: 'button', className: retry ? '' : 'primary' }, '返回大厅');
   const panel = newElement(
     'section',
-    { id: 'networkRecovery', hidden: true },
+    { id, className: 'recovery-panel', hidden: true },
     close,
     newElement('h2', {}, '连接中断'),
     text,
-    newElement('footer', {}, leave, again),
+    newElement('footer', {}, leave, ...(retry ? [again] : [])),
   );
   panel.setAttribute('role', 'status');
   close.className = 'dialog-close';
-  again.addEventListener('click', retry);
+  if (retry) again.addEventListener('click', retry);
   leave.addEventListener('click', toLobby);
   element('mapShell').append(panel);
+  iconify(panel);
 
   function dismiss(): void {
     isDismissed = true;

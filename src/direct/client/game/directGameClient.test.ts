@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { openTestPage, type TestPage } from '../testing/testPage';
 import { pass, profileOf, until } from '../testing/testRoom';
+import type { DirectClientListener } from './directGameClient';
 
-async function startBattle(): Promise<{ ann: TestPage; ben: TestPage }> {
+async function startBattle(listener?: DirectClientListener): Promise<{ ann: TestPage; ben: TestPage }> {
   const ann = openTestPage();
-  const ben = openTestPage(ann);
+  const ben = openTestPage(ann, listener);
   const host = ann.client.create();
   expect(() => ann.client.create()).toThrow('Leave the current direct room first');
   const offer = await host.host(profileOf('a'), {});
@@ -50,6 +51,22 @@ test('whoever leaves the battle stays in the room, and hears and wins nothing by
   expect([ben.closed, callsOf(ben).includes('disconnected')]).toEqual([['Direct room closed'], false]);
   expect([ann.closed, callsOf(ann).at(-1)]).toEqual([['RTC channel closed'], 'disconnected']);
   expect(ben.client.create().status().state).toBe('idle');
+});
+
+test('a battle that loses a player before it is decided says how to go on, any other one just ends', async () => {
+  const result = { outcome: 'victory' };
+  for (const [packet, times] of [
+    [{ type: 'battle.notice' }, 1],
+    [{ type: 'battle.snapshot', state: { result } }, 0],
+  ] as const) {
+    const interrupted = vi.fn();
+    const { ann, ben } = await startBattle({ interrupted });
+    ann.battles[0].write(ben.client.getPlayer(), packet);
+    await pass(200, ann.world);
+    ann.client.leaveBattle();
+    await until(() => ben.closed.length > 0, ann.world);
+    expect(interrupted).toHaveBeenCalledTimes(times);
+  }
 });
 
 test('a battle that falls silent or says what it may not ends the room with its reason', async () => {

@@ -43,6 +43,8 @@ export type DirectClientState = (RoomStatus | { state: 'idle' }) & {
 export interface DirectClientListener
   extends Pick<DirectRoomListener, 'changed' | 'starting' | 'activated' | 'closed'> {
   connected?(): void;
+  /** A player was lost, or the line to him, before the battle was decided. */
+  interrupted?(): void;
   /** ms to the battle and back. */
   latency?(ms: number): void;
 }
@@ -82,6 +84,7 @@ export interface ClientState {
   opening: boolean;
   /** The player has left, or has won because others have. */
   departed: boolean;
+  decided: boolean;
   pinged: boolean;
   receivedAt: number;
   watch: Alarm | null;
@@ -162,6 +165,7 @@ function createState(options: DirectClientOptions): ClientState {
     preparing: false,
     opening: false,
     departed: false,
+    decided: false,
     pinged: false,
     receivedAt: 0,
     watch: null,
@@ -203,7 +207,10 @@ function roomListener(client: ClientState): DirectRoomListener {
       reset(client);
       client.active = false;
       // Whoever leaves by himself must not win by waiting.
-      if (wasActive && reason !== LEFT) bridge.disconnected();
+      if (wasActive && reason !== LEFT) {
+        bridge.disconnected();
+        if (!client.departed && !client.decided) listener?.interrupted?.();
+      }
       listener?.closed?.(reason);
     },
     packet: (packet) => guard(client, () => takePacket(client, packet)),
@@ -218,7 +225,7 @@ function reset(client: ClientState): void {
 }
 
 function beginBattle(client: ClientState, player: string | null): void {
-  const state = { welcomed: false, preparing: false, opening: false, departed: false };
+  const state = { welcomed: false, preparing: false, opening: false, departed: false, decided: false };
   Object.assign(client, {
     ...state,
     player,

@@ -63,7 +63,9 @@ function takeWelcome(client: ClientState, { player, lastCommandSequence }: Packe
 
 function takeSnapshot(client: ClientState, { state }: Packet): void {
   if (!client.welcomed) throw new Error('Direct welcome missing');
-  client.opening = Boolean(fieldsOf(state).networkOpening);
+  const { networkOpening, result } = fieldsOf(state);
+  client.opening = Boolean(networkOpening);
+  client.decided = Boolean(result);
   client.bridge.snapshot(state as BattleSnapshot['state']);
   if (!client.ready) client.bridge.suspendBattle?.(false);
   if (!client.hostSide) client.prepareDisplay();
@@ -78,6 +80,7 @@ function takeOpening(client: ClientState, packet: Packet): void {
 
 function takeFrame(client: ClientState, packet: Packet): void {
   client.opening = Boolean(packet.networkOpening);
+  if (packet.result) client.decided = true;
   client.bridge.frame(packet as unknown as BattleFrame, client.options.keys);
 }
 

@@ -23,6 +23,7 @@ import { nativeOwner } from './nativeOwner';
 import { createOfflineLobby, type OfflineLobby } from './offlineLobby';
 import { paintRoomVoice } from './roomVoiceButton';
 import { keepOwn, type OwnSession, patchSession } from './sessionPatch';
+import { createStoppedBattle, type StoppedBattle } from './stoppedBattle';
 
 export interface InstalledDirect {
   client: DirectGameClient;
@@ -46,10 +47,19 @@ interface Installation extends Omit<InstalledDirect, 'open'> {
   /** The page has no services to ask. */
   offline: boolean;
   lobby: OfflineLobby;
+  stopped: StoppedBattle;
   disposed: boolean;
 }
 
 const COVERING = ['offlineWorld', LOBBY_DIALOG, 'launchDialog', 'deploymentDialog', 'resultDialog'];
+/** How a link ends when nobody has done anything wrong. */
+const LOST_LINKS = new Map([
+  ['RTC channel closed', '对方已离开'],
+  ['RTC channel error', '线路中断'],
+  ['RTC connection failed', '线路中断'],
+  ['RTC peer disconnected', '线路中断'],
+  ['Direct state timeout', '线路中断'],
+]);
 /** Engines up to this one need another build of the battle. */
 const OLD_ENGINE = 84;
 
@@ -79,12 +89,17 @@ export function install({
   const page = createInstallation(owner, base, environment, game, api, bridge as GameBridge);
   const { client, provider, own, lobby } = page;
   const open: NetworkSessionApi['open'] = (source, checked) => openRooms(page, source, checked);
-  patchSession(api, { game, client, own, open, hide: () => provider.setVisible(false) });
+  const hide = () => {
+    page.stopped.hide();
+    provider.setVisible(false);
+  };
+  patchSession(api, { game, client, own, open, hide });
   const stopListening = listen(page);
   api.dispose = () => {
     page.disposed = true;
     provider.dispose();
     lobby.dispose();
+    page.stopped.hide();
     client.dispose();
     page.nearby.dispose();
     styles.remove();
@@ -109,6 +124,7 @@ function createInstallation(
   const occupied = () => isOccupied(own);
   const nearby = owner.nearby ?? createNearbyBridge(globalThis.OrvaneAndroid, environment);
   const resume = createResume();
+  const stopped = createStoppedBattle(() => void api.open('direct'));
   let isStarting = false;
   const client: DirectGameClient = createDirectClient({
     resume,
@@ -132,7 +148,7 @@ function createInstallation(
       isStarting = false;
     },
     prepareDisplay: () => bridge.prepareNetwork(),
-    listener: clientListener(bridge, offline, () => provider),
+    listener: clientListener(bridge, offline, stopped, () => provider),
   });
   const provider = createDirectProvider({
     resume,
@@ -153,7 +169,8 @@ function createInstallation(
   if (mountLobby) provider.mountLobby = mountLobby;
   api.setDirect?.(provider);
   const lobby = createOfflineLobby(bridge, client, provider);
-  return { client, owner, provider, own, bridge, environment, offline, lobby, nearby, disposed: false };
+  const parts = { client, owner, provider, own, bridge, environment, offline, lobby, stopped, nearby };
+  return { ...parts, disposed: false };
 }
 
 export function authorityFile(userAgent: string): string {
@@ -164,6 +181,7 @@ export function authorityFile(userAgent: string): string {
 function clientListener(
   bridge: GameBridge,
   offline: boolean,
+  stopped: StoppedBattle,
   provider: () => DirectPlayProvider,
 ): DirectClientListener {
   const showLatency = (text: string) => {
@@ -181,14 +199,17 @@ function clientListener(
       } catch {
         // The next page then takes the usual mode.
       }
+      stopped.hide();
       provider().setVisible(false);
       closeDialogs(...COVERING);
     },
     connected: () => showLatency('直连'),
+    interrupted: stopped.show,
     latency: (ms) => showLatency(`直连 ${ms}ms`),
     closed(reason) {
       provider().changed();
-      if (reason !== 'Direct room closed') bridge.status('直连', `直连已断开：${reason}`);
+      if (reason !== 'Direct room closed')
+        bridge.status('直连', `直连已断开：${LOST_LINKS.get(reason) ?? reason}`);
     },
   };
 }
@@ -196,6 +217,7 @@ function clientListener(
 async function openRooms(page: Installation, source?: string, checked?: unknown): Promise<void> {
   const { provider, offline, lobby, own, owner, environment } = page;
   if (page.disposed || environment.isHidden()) return;
+  page.stopped.hide();
   const isWorld = source === 'world' && !offline;
   globalThis.orvRoomMode = isWorld ? 'world' : 'direct';
   provider.setWorld?.(isWorld);
