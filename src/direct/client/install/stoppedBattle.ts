@@ -6,7 +6,7 @@ export interface StoppedBattle {
   hide(): void;
 }
 
-const WAY_ON = '有玩家离开或线路中断，战局停在这里。请返回大厅，等原来的玩家到齐后由房主继续。';
+const WAY_ON = '有玩家离开或线路中断，战局停在这里。请返回大厅，等原来的玩家到齐后，由房主点“托管”继续。';
 
 export function createStoppedBattle(toRooms: () => void): StoppedBattle {
   let panel: ReturnType<typeof createRecoveryPanel> | null = null;
