@@ -6,7 +6,10 @@ export function waitingLine({ state, lobbyUI }: BattlePage): string {
   const lobby = lobbyUI?.getState();
   const profile = lobby?.profile as { name?: unknown } | undefined;
   if (state.network) {
-    const name = state.network.spectator ? '观战' : displayName(profile?.name);
+    const { player, spectator } = state.network;
+    // Between devices there is no lobby that knows him.
+    const seat = state.networkRoster?.find((member) => member.player === player);
+    const name = spectator ? '观战' : displayName(profile?.name ?? seat?.name);
     return `${name} · ${lobbyUI?.ready ? '战局已连接' : '连接恢复中'}`;
   }
   if (lobby?.player) return `${displayName(profile?.name)} · 大厅已连接`;

@@ -28,7 +28,10 @@ export function presentResult(page: BattlePage): void {
   element('resultStats').replaceChildren();
   drawScores(result, watched ? ['左方', '右方'] : undefined);
   const canRematch = !server || (result.reason !== 'departure' && lobbyUI?.canRematch() === true);
-  element('rematch', HTMLButtonElement).disabled = !canRematch;
+  const rematch = element('rematch', HTMLButtonElement);
+  rematch.disabled = !canRematch;
+  const waitsForHost = !canRematch && !watched && result.reason !== 'departure';
+  rematch.title = waitsForHost ? '由房主开始下一局' : '';
   closeDialogs('matchActionDialog');
   showDialog('resultDialog');
   summary.textContent += settle(page, result);
