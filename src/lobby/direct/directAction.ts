@@ -1,3 +1,4 @@
+import { failureWords } from '../../direct/client/failureWords';
 import { textOf } from '../../network/session/serviceRequests';
 import type { DirectProvider } from '../../page/handles/lobbyHandles';
 import type { Lobby } from '../lobby';
@@ -15,7 +16,7 @@ export async function directAction(
   try {
     await action(directProvider);
   } catch (failure) {
-    show(lobby, textOf(failure) || '直连操作失败');
+    show(lobby, failureWords(textOf(failure)) || '直连操作失败');
   } finally {
     lobby.directBusy = false;
     lobby.display.direct();

@@ -1,3 +1,4 @@
+import { failureWords } from '../../direct/client/failureWords';
 import { textOf } from '../../network/session/serviceRequests';
 import { isResting, type Lobby } from '../lobby';
 import { show } from '../notice';
@@ -89,6 +90,6 @@ async function findDevices(lobby: Lobby): Promise<void> {
     await lobby.directProvider?.refresh?.();
     await listPlayers(lobby);
   } catch (failure) {
-    show(lobby, textOf(failure));
+    show(lobby, failureWords(textOf(failure)));
   }
 }

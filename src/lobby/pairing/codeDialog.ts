@@ -1,3 +1,4 @@
+import { failureWords } from '../../direct/client/failureWords';
 import { textOf } from '../../network/session/serviceRequests';
 import type { DirectProvider } from '../../page/handles/lobbyHandles';
 import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
@@ -161,7 +162,7 @@ async function attempt(pairing: CodeDialog, step: () => Promise<void>): Promise<
   } catch (failure) {
     if (pairing.turn !== turn) return;
     clear(pairing);
-    say(pairing, textOf(failure));
+    say(pairing, failureWords(textOf(failure)));
     setBusy(pairing, false);
   }
 }

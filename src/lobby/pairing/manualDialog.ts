@@ -1,3 +1,4 @@
+import { failureWords } from '../../direct/client/failureWords';
 import { textOf } from '../../network/session/serviceRequests';
 import { part } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';
@@ -35,7 +36,7 @@ export function manualDialog(lobby: Lobby): void {
   const wire = (name: string, work: () => Promise<unknown>) =>
     part(dialog, name).addEventListener('click', () => {
       work().catch((failure) => {
-        status.textContent = textOf(failure);
+        status.textContent = failureWords(textOf(failure));
       });
     });
   wire('invite', async () => {

@@ -1,3 +1,4 @@
+import { failureWords } from '../../direct/client/failureWords';
 import { textOf } from '../../network/session/serviceRequests';
 import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
 import { showingWorld } from '../direct/directVisibility';
@@ -33,7 +34,7 @@ export async function listPlayers(lobby: Lobby): Promise<void> {
     if (await advertise(lobby, counts)) await findOthers(lobby, counts);
   } catch (failure) {
     withdraw(lobby);
-    if (showingWorld(lobby)) show(lobby, textOf(failure));
+    if (showingWorld(lobby)) show(lobby, failureWords(textOf(failure)));
   } finally {
     lobby.listingBusy = false;
   }

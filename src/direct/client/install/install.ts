@@ -10,6 +10,7 @@ import { findElement } from '../../../page/pageElements';
 import { setText } from '../../../page/writeChanges';
 import { type DirectOwner, isAllowed } from '../directOwner';
 import { type Environment, pageEnvironment } from '../environment';
+import { failureWords } from '../failureWords';
 import {
   createDirectClient,
   type DirectClientListener,
@@ -52,14 +53,6 @@ interface Installation extends Omit<InstalledDirect, 'open'> {
 }
 
 const COVERING = ['offlineWorld', LOBBY_DIALOG, 'launchDialog', 'deploymentDialog', 'resultDialog'];
-/** How a link ends when nobody has done anything wrong. */
-const LOST_LINKS = new Map([
-  ['RTC channel closed', '对方已离开'],
-  ['RTC channel error', '线路中断'],
-  ['RTC connection failed', '线路中断'],
-  ['RTC peer disconnected', '线路中断'],
-  ['Direct state timeout', '线路中断'],
-]);
 /** Engines up to this one need another build of the battle. */
 const OLD_ENGINE = 84;
 
@@ -208,8 +201,7 @@ function clientListener(
     latency: (ms) => showLatency(`直连 ${ms}ms`),
     closed(reason) {
       provider().changed();
-      if (reason !== 'Direct room closed')
-        bridge.status('直连', `直连已断开：${LOST_LINKS.get(reason) ?? reason}`);
+      if (reason !== 'Direct room closed') bridge.status('直连', `直连已断开：${failureWords(reason)}`);
     },
   };
 }

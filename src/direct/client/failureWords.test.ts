@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest';
+import { failureWords } from './failureWords';
+
+test.each([
+  ['RTC channel closed', '对方已离开'],
+  ['RTC rule identity mismatch', '双方的游戏版本不同，请更新后再试'],
+  ['RTC invitation expired or invalid', '邀请已过期或已更换，请重新生成'],
+  [`Unexpected token 'h', "hi" is not valid JSON`, '连接文本不完整，请重新复制全文'],
+  ['房间已满', '房间已满'],
+])('"%s" reads "%s"', (message, words) => {
+  expect(failureWords(message)).toBe(words);
+});
+
+test('what nobody has words for is kept for those who look into it', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  expect(failureWords('Direct codec frame limit')).toBe('直连操作失败');
+  expect(warn).toHaveBeenCalledWith('Direct codec frame limit');
+});
