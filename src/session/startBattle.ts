@@ -7,6 +7,7 @@ import { closeDialogs, isOpen } from '../page/dialogs';
 import type { DeploymentPreferences } from '../page/handles/panelHandles';
 import { element, findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import { status } from '../page/statusLine';
 import type { BattleState } from '../records/battleTypes';
 import { get as mapTheme } from '../rules/battlefield/mapThemes';
 import { activateBattle } from './activateBattle';
@@ -18,6 +19,7 @@ import { leaveReplay } from './replayBridge';
 import { startAfresh } from './resetBattle';
 import { showBattle } from './showBattle';
 import { startDialog, startNotice } from './startNotice';
+import { waitingGuests } from './waitingGuests';
 
 const START_BUTTONS = ['launchStart', 'deployButton'];
 
@@ -28,12 +30,15 @@ export function requestStart(page: BattlePage): void {
   setStartBusy(true);
   const origin = startDialog();
   startNotice(page, '正在准备开战', origin);
+  const guests = origin?.id === 'deploymentDialog' ? waitingGuests(page) : 0;
   try {
     leaveReplay(page);
     dropKeptBattle(page);
     if (page.state.phase !== 'deployment' || page.state.network) startAfresh(page);
     deploy(page);
     startNotice(page, '');
+    // He may have thought that this begins the battle with them.
+    if (guests > 0) status(page, '单机作战', `房间里还有${guests}位玩家等你在大厅开战`, 'warning');
   } catch (error) {
     console.error(error);
     const reason = error instanceof Error ? error.message : String(error);
