@@ -56,13 +56,18 @@ export const SEATS = 6;
 const AWAY = 20_000;
 const GONE = 120_000;
 
-export function createHall(world: Pick<WorldServer, 'isFought'>, now = () => performance.now()): Hall {
+export function createHall(
+  world: Pick<WorldServer, 'isFought' | 'hasLeft'>,
+  now = () => performance.now(),
+): Hall {
   const residents = new Map<string, Resident>();
   const rooms = new Map<string, Room>();
   const isFought = (room: Room) => world.isFought(room.id);
   // A page in a battle doesn't ask the lobby for anything.
   const isFighting = ({ room, home, away }: Resident) =>
     isFought(room) || (room === home && room.drill !== null && !away);
+  const isSeenFighting = (resident: Resident) =>
+    isFighting(resident) && !(isFought(resident.room) && world.hasLeft(resident.room.id, resident.id));
   const silentFor = (resident: Resident, time: number) =>
     now() - resident.seenAt > time && !isFighting(resident);
   const freeSeats = () => {
@@ -82,7 +87,7 @@ export function createHall(world: Pick<WorldServer, 'isFought'>, now = () => per
       resident.seenAt = now();
       return resident;
     },
-    isOnline: (resident) => !silentFor(resident, AWAY),
+    isOnline: (resident) => now() - resident.seenAt <= AWAY || isSeenFighting(resident),
     isGone: (resident) => silentFor(resident, GONE),
     isFought,
   };

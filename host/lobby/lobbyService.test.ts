@@ -27,6 +27,7 @@ beforeEach(() => {
   fought = new Set();
   world = {
     isFought: (room: string) => fought.has(room),
+    hasLeft: vi.fn(() => false),
     start: vi.fn(({ id }: { id: string }) => void fought.add(id)),
     ticket: vi.fn((room: string, player: string, spectator = false) => ({ room, token: player, spectator })),
     rematch: vi.fn(() => ({ pending: true })),
@@ -144,6 +145,17 @@ test('whoever is silent counts as away, and after two minutes his seat is free',
   time = 130_000;
   expect(await seat()).toBeNull();
   expect((await ask('ben', '/rooms')).own.room).not.toBe(home.id);
+});
+
+test('whoever fights is here without a word, and keeps his seat when he has left the battle', async () => {
+  const home = await homeOf('ann');
+  await join('ben', home, 3);
+  fought.add(home.id);
+  time = 130_000;
+  const seat = async () => (await homeOf('ann')).seats[3];
+  expect(await seat()).toMatchObject({ player: 'ben', online: true });
+  vi.mocked(world.hasLeft).mockReturnValue(true);
+  expect(await seat()).toMatchObject({ player: 'ben', online: false });
 });
 
 test('what is written in a room is read there only, each line once', async () => {

@@ -44,6 +44,8 @@ export interface WorldServer {
   /** Players come into a running battle, or give their seats up. */
   changeSeats(room: string, seats: readonly WorldSeat[]): void;
   isFought(room: string): boolean;
+  /** Whether a player who has a seat in the room's battle is away from it. */
+  hasLeft(room: string, player: string): boolean;
   close(room: string): void;
   /** Takes over a request for a battle's socket. */
   connect(request: IncomingMessage, socket: Duplex, head: Buffer): void;
@@ -130,6 +132,7 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
       const entry = entries.get(id);
       return entry !== undefined && !entry.battle.isOver();
     },
+    hasLeft: (id, player) => entries.get(id)?.battle.hasLeft(player) ?? true,
     close: (id) => close(id),
     connect: sockets.connect,
     dispose() {
