@@ -106,10 +106,17 @@ function paintSources(lobby: Lobby, { sources, worldTitle }: LobbyFrame): void {
 }
 
 function cardsOfDevices(lobby: Lobby): DirectCard[] {
-  if (isWorldOfDevices(lobby)) return lobby.publicRooms;
+  if (isWorldOfDevices(lobby))
+    return lobby.publicRooms.filter((room) => !isSharedWith(room, lobby.directOwn));
   if (!lobby.directSelected) return [];
   const { rooms } = lobby.directState;
   return cardRooms(rooms?.slice(0, MOST_NEARBY), MOST_NEARBY).filter(({ id }) => id !== lobby.directOwn?.id);
+}
+
+/** The invitation to a room that the player has come into already: it only knows who sits there. */
+function isSharedWith(room: DirectCard, own: DirectCard | null): boolean {
+  const players = own?.seats.map((seat) => seat?.player) ?? [];
+  return room.seats.some((seat) => seat?.player && players.includes(seat.player));
 }
 
 /** Answers how many of the service's rooms are in sight. */
