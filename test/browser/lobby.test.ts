@@ -66,6 +66,16 @@ test('two players find each other, choose, write, fight, return and fight again'
   await ann.click('#rematch');
   await ben.click('#rematch');
   for (const page of [ann, ben]) await expect.poll(() => openDialogs(page), SOON).toEqual([]);
+
+  await expect.poll(elapsed, SOON).toBeGreaterThan(0.5);
+  await ben.click('#surrenderGame');
+  await ben.click('#confirmMatchAction');
+  await ann.click('#restartMatch');
+  await ben.click('#observeMatch');
+  await ann.click(`${home} [data-start]`);
+  // He still reads how the last one ended, and is taken along.
+  await expect.poll(() => phase(ben), SOON).toBe('running');
+  expect(await ben.isVisible('#commandPanel')).toBe(true);
   expect([...troubles, ...others]).toEqual([]);
 });
 
