@@ -94,8 +94,7 @@ function sample({ patches }: BattleFrame, held: Map<string, HeldPose>, isDue: bo
       held.delete(id);
     } else {
       if (pose && pose !== before) held.set(id, pose);
-      if (rest === 1) rows.push(patch);
-      else if (rest < patch.length) rows.push([id, ...patch.slice(rest)]);
+      if (rest < patch.length) rows.push(rest === 1 ? patch : [id, ...patch.slice(rest)]);
     }
   }
   if (!isDue) return rows;

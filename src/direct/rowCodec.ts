@@ -90,6 +90,10 @@ function createEncoder(): RowCodec {
   };
 }
 
+/**
+ * A difference is only sent to a line that has also got the values from which it counts, and else the row as it is: that
+ * can be read whatever the other end remembers. Both ends then remember the same of it.
+ */
 function encodeFrame(line: Line, frame: BattleFrame): BattleFrame {
   const stream = streamFor(line, frame.patches);
   if (stream.rows !== frame.patches) encodeStep(stream, frame);
@@ -134,17 +138,19 @@ function encodeStep(stream: Stream, frame: BattleFrame): void {
   const { tracks } = stream;
   const step = ++stream.step;
   forgetReplaced(tracks, frame);
-  stream.rowsBefore = stream.rows;
-  stream.rows = patches;
-  stream.needs = [];
-  stream.coded = patches.map((patch) => {
+  const needs: number[] = [];
+  const coded = patches.map((patch) => {
     const row = patch.slice() as PatchRow;
     const track = trackOf(tracks, row[0], ENCODED);
     let need = step;
     for (let i = 1; i < row.length; i += 2) need = Math.min(need, encodeCell(track, row, i, step));
-    stream.needs.push(need);
+    needs.push(need);
     return row;
   });
+  stream.rowsBefore = stream.rows;
+  stream.rows = patches;
+  stream.coded = coded;
+  stream.needs = needs;
   const known = streams.get(patches);
   if (!known || stream.number < known.number) streams.set(patches, stream);
 }
