@@ -31,6 +31,7 @@ export function openPanel(panel: HTMLElement, close: () => void): void {
   if (open?.panel === panel) return;
   open?.close();
   open = { panel, close };
+  document.body.classList.add('panel-open');
   for (const type of OUTSIDE) window.addEventListener(type, onOutside, FIRST);
   window.addEventListener('keydown', onKey, true);
 }
@@ -39,6 +40,7 @@ export function openPanel(panel: HTMLElement, close: () => void): void {
 export function clearPanel(panel: HTMLElement): void {
   if (open?.panel !== panel) return;
   open = null;
+  document.body.classList.remove('panel-open');
   for (const type of OUTSIDE) window.removeEventListener(type, onOutside, FIRST);
   window.removeEventListener('keydown', onKey, true);
 }

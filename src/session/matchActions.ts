@@ -22,6 +22,8 @@ const WORDS: Record<MatchAction, { title: string; text: string; confirm: string 
 
 /** Said only where the button for it stands below. */
 const KEEPING = '保留后由副官和军长托管。';
+/** Nobody flees from a battle that is over, or from one that he only watches. */
+const OVER = '本局已结束，可以返回。';
 
 export function askMatchAction(page: BattlePage, action: MatchAction): void {
   const { state, paused } = page;
@@ -31,10 +33,12 @@ export function askMatchAction(page: BattlePage, action: MatchAction): void {
   element('matchActionTitle').textContent = title;
   element('confirmMatchAction').textContent = confirm;
   const keep = element('hostMatchAction', HTMLButtonElement);
+  const over = Boolean(state.isReplay || state.result);
   // Keeping a battle under the computer is for those who go to a room.
-  keep.hidden = action !== 'new' || Boolean(state.isReplay || state.result) || !page.lobbyUI;
+  keep.hidden = action !== 'new' || over || !page.lobbyUI;
   keep.disabled = keep.hidden;
-  element('matchActionText').textContent = keep.hidden ? text : `${KEEPING}${text}`;
+  const consequence = over ? OVER : text;
+  element('matchActionText').textContent = keep.hidden ? consequence : `${KEEPING}${consequence}`;
   showDialog('matchActionDialog');
 }
 

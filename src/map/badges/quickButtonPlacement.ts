@@ -1,10 +1,12 @@
 import { cancelInput, chooseFormation } from '../../battle/orders/selection';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { status } from '../../page/statusLine';
 import { hide, setText } from '../../page/writeChanges';
 import { clamp } from '../../rules/clamp';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
+import { regimentName } from '../commands/regimentName';
 import { closeBadgeChoice } from '../orders/dropChoices';
 
 /** ms for which a tapped badge offers its buttons, fading. */
@@ -68,10 +70,12 @@ function endChoice(page: BattlePage): void {
   const { kind } = state.inputMode;
   if (page.orderPlacement.draft || page.quickDefense.pending) return;
   if (kind !== 'formation' && kind !== 'joint_defense') return;
+  const formation = state.formations.find(({ id }) => id === state.selectedFormation);
   closeBadgeChoice(page);
   cancelInput(state);
   chooseFormation(state, null);
   leaveCommandCleanScreen(page);
   globalThis.OrvaneRiVoMobile?.hideActions?.();
   updateInput(page);
+  if (formation) status(page, '未选目标', `${regimentName(formation)}照原命令行动`);
 }

@@ -53,6 +53,7 @@ export function distributeOfficers(page: BattlePage): void {
   cancelInput(state);
   closeBadgeChoice(page);
   showOfficers(page);
+  if (!state.network) status(page, '副官已接管', `共${ledByOfficers(state)}个兵团，连点两次编号可收回`);
 }
 
 /** Takes a regiment back from its officer. */
@@ -99,6 +100,12 @@ function recallAll(page: BattlePage): void {
   if (!(state.network ? send(page, recallOrder(state)) : recallOfficers(state))) return;
   page.takeoverBadge = null;
   showOfficers(page);
+  if (!state.network) status(page, '副官已收回', '兵团重新听你指挥');
+}
+
+function ledByOfficers(state: SeenBattle): number {
+  return state.formations.filter((formation) => formation.officerId && hasLivingUnit(state, formation))
+    .length;
 }
 
 function commandsOfficers(state: SeenBattle): boolean {

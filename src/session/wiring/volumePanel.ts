@@ -20,12 +20,18 @@ export function mountVolumePanel(page: BattlePage): void {
   const show = (shown: boolean) => {
     panel.hidden = !shown;
     opener.ariaExpanded = String(shown);
-    if (shown) panel.dispatchEvent(new Event('toggle'));
+    if (!shown) return;
+    // It opens in the same corner.
+    element('demoPanel').hidden = true;
+    panel.dispatchEvent(new Event('toggle'));
   };
   show(false);
   opener.addEventListener('click', (event) => {
     event.stopPropagation();
     show(panel.hidden !== false);
+  });
+  document.addEventListener('keydown', ({ key }) => {
+    if (key === 'Escape' && !panel.hidden) show(false);
   });
   for (const type of ['pointerdown', 'touchstart', 'mousedown']) {
     const closeOutside = ({ target }: Event) => {
