@@ -114,6 +114,7 @@ export function fakeDocument(): (id: string) => FakeElement {
     querySelectorAll: () => [],
     body: new FakeElement('body'),
     documentElement: new FakeElement('html'),
+    removeEventListener: () => {},
   });
   vi.stubGlobal('window', new EventTarget());
   vi.stubGlobal('requestAnimationFrame', () => 1);
