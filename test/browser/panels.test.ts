@@ -33,9 +33,8 @@ describe('over a battle on the flat map', () => {
     const goals = () => page.evaluate(() => orvaneRiVoDesign?.getState().formations.map((one) => one.goal));
     await expect.poll(async () => distance((await goals())?.[0], goal), SOON).toBeLessThan(60);
     await page.keyboard.press('Escape');
-    await expect.poll(() => page.isVisible('#topBar'), SOON).toBe(true);
-    await page.click('#helpGame');
     expect(await page.locator('#beginnerGuide').count()).toBe(0);
+    await expect.poll(() => page.isVisible('#topBar'), SOON).toBe(true);
   });
 
   test('the map takes the whole window, and the command panel comes out of its edge', async () => {
@@ -88,11 +87,15 @@ describe('over a battle on the flat map', () => {
   });
 
   test.each([
+    [1200, 700],
+    [1001, 700],
     [960, 700],
     [720, 860],
     [641, 700],
     [420, 800],
   ])('a part of a desktop, %i × %i pixels, has room for all controls', async (width, height) => {
+    // A page that is served has one more.
+    await page.$eval('#updateGame', (button) => button.toggleAttribute('hidden', false));
     await page.setViewportSize({ width, height });
     await expect.poll(() => hardToPress(page, '#app', 14), SOON).toEqual([]);
     await page.setViewportSize({ width: 1024, height: 640 });
