@@ -29,6 +29,8 @@ function leadToDirect(api) {
   const { open } = api;
   api.open = (source, checked) => {
     if (source !== 'direct') return open.call(api, source, checked);
+    // The computer fights on for a player who is in a room. It would stop with this page.
+    if (globalThis.orvHosting) return open.call(api);
     query.set('direct', '1');
     query.set('rooms', '1');
     location.search = query;

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { FILE_ADDRESS, openDialogs } from './battlePage';
+import { FILE_ADDRESS, openDialogs, startBattle } from './battlePage';
 import { openPage } from './chromium';
 import { fingersOn } from './fingers';
 import { servedGame } from './servedGame';
@@ -154,6 +154,16 @@ test('whoever plays alone is led to the rooms by another page, which has all tha
   await dialogs(page).toEqual(['gameLobbyDialog']);
   // The eras are kept nowhere else.
   expect(await page.getAttribute('[data-era-choice="2030"]', 'aria-pressed')).toBe('true');
+});
+
+test('a battle that its player keeps goes on while he is among the rooms', async () => {
+  const { page } = await openPage(game.browser, `http://127.0.0.1:${game.port}/offline/game/`);
+  await startBattle(page);
+  await page.click('#newGame');
+  await page.click('#hostMatchAction');
+  await dialogs(page).toEqual(['gameLobbyDialog']);
+  const elapsed = () => page.evaluate(() => orvaneRiVoDesign?.getState().elapsed);
+  await expect.poll(elapsed, LONG).toBeGreaterThan(((await elapsed()) ?? 0) + 1);
 });
 
 test('a page takes over what the last one has left with the host', async () => {
