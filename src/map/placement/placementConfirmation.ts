@@ -146,7 +146,6 @@ export function restorePlacementControls(overlay: OrderPlacement, clock = () => 
       draft.facingAt = now;
       refresh();
     }
-    if (!draft.optionChosen) draft.command = 'rush';
     draft.optionChosen = true;
     overlay.applyDraft();
   }
