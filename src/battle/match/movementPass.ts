@@ -3,7 +3,7 @@ import { desktopRuntime } from '../../rules/collision/runtimes';
 import { move } from '../motion/actorMotion';
 import { exitBarracks } from '../motion/barracksExit';
 import type { TankMotion } from '../motion/infantryCrush';
-import { beginTurns } from '../motion/marchNotes';
+import { beginTurns } from '../motion/terrainSamples';
 import { livingActors } from '../state/forces';
 
 export function updateCollisions(s: BattleState): void {

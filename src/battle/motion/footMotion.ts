@@ -1,14 +1,13 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { facing, proposed, takeStep } from './groundStep';
 import { hasPassed } from './journey';
-import { groundUnder, pointAhead } from './marchNotes';
 import { marchRate } from './marchRate';
+import { groundUnder } from './terrainSamples';
 
 /** People and machines on legs turn at once and walk straight. */
 export function walk(s: BattleState, a: Actor, dt: number): void {
-  if (!a.alive || a.blocked) return;
-  const waypoint = pointAhead(s, a);
-  if (!waypoint) return;
+  if (!a.alive || a.blocked || a.pathIndex >= a.path.length) return;
+  const waypoint = a.path[a.pathIndex];
   let dx = waypoint.x - a.x;
   let dy = waypoint.y - a.y;
   if (hasPassed(s, a, dx * dx + dy * dy, 1)) {
@@ -20,8 +19,7 @@ export function walk(s: BattleState, a: Actor, dt: number): void {
   dy = target.y - a.y;
   const distance = Math.sqrt(dx * dx + dy * dy);
   const heading = Math.atan2(dy, dx);
-  // Mostly he goes straight on, and each number written into his record is another piece of memory.
-  if (a.heading !== heading) a.heading = heading;
+  a.heading = heading;
   facing.cos = Math.cos(heading);
   facing.sin = Math.sin(heading);
   const length = Math.min(distance, marchRate(s, a, groundUnder(a), facing) * dt);

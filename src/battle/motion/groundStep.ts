@@ -5,9 +5,9 @@ import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { squaredDistance } from '../../rules/distances';
 import { BARRACKS_RADIUS, blockingBase, pointOnSideOf } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
-import { groundAfterStep } from './marchNotes';
 import { isMotor } from './movementKinds';
 import { lookForWay } from './routeRequests';
+import { groundAfterStep } from './terrainSamples';
 
 /** The point that an actor would step to, and its heading. Written anew for every actor, kept by nobody. */
 export const proposed: Point = { x: 0, y: 0 };
@@ -21,7 +21,7 @@ export function takeStep(s: BattleState, a: Actor, dt: number): boolean {
     return false;
   }
   placeAt(s, a, point, dt);
-  const ground = groundAfterStep(s, a);
+  const ground = groundAfterStep(a);
   a.z = ground.height;
   a.pitch = ground.dx * facing.cos + ground.dy * facing.sin;
   return true;

@@ -3,8 +3,8 @@ import { wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
 import { facing, proposed, takeStep } from './groundStep';
 import { hasPassed } from './journey';
-import { groundUnder, pointAhead } from './marchNotes';
 import { marchRate } from './marchRate';
+import { groundUnder } from './terrainSamples';
 
 const ACCELERATION = 18;
 const BRAKING = 30;
@@ -15,11 +15,11 @@ const WIDEST_DRIVING_ERROR = 0.48;
 
 /** Vehicles, guns and launchers turn before they drive, take time to speed up, and back out of short ways. */
 export function drive(s: BattleState, a: Actor, dt: number): void {
-  const waypoint = a.alive && !a.blocked ? pointAhead(s, a) : null;
-  if (!waypoint) {
+  if (!a.alive || a.blocked || a.pathIndex >= a.path.length) {
     stand(a, dt);
     return;
   }
+  const waypoint = a.path[a.pathIndex];
   let dx = waypoint.x - a.x;
   let dy = waypoint.y - a.y;
   if (hasPassed(s, a, dx * dx + dy * dy, 4)) {
