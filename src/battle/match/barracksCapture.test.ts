@@ -66,13 +66,33 @@ test('a side that is wiped out has lost, and two at once end the match without a
   expect(nobody.finale).toMatchObject({ reason: 'annihilation', team: null, performers: [] });
 });
 
+function endSupply(s: BattleState): void {
+  s.deploymentLimits.modernWaves = 0;
+  s.eraChoices = ['1970', '1970'];
+}
+
+test('a side that could still win has four minutes for its last march, and may finish a capture', () => {
+  const s = emptyMatch();
+  const army = Array.from({ length: 21 }, () => field(s, 0));
+  const gun = field(s, 1, { type: 'artillery' });
+  endSupply(s);
+  siege(s, 200);
+  expect(s.stalemateAt).toBeCloseTo(240.1);
+  army[0].x = EAST.x;
+  army[0].y = EAST.y;
+  siege(s, 50);
+  expect(s.phase).toBe('running');
+  gun.x = EAST.x;
+  gun.y = EAST.y;
+  siege(s, 0.1);
+  expect(s.result?.reason).toBe('stalemate');
+});
+
 test('a match that nobody can win any more is scored after 30 seconds', () => {
   const s = emptyMatch();
   field(s, 0);
   field(s, 1);
-  for (const lab of s.research) Object.assign(lab, { status: 'researching', owner: lab.team });
-  s.deploymentLimits.modernWaves = 0;
-  s.eraChoices = ['1970', '1970'];
+  endSupply(s);
   s.defeatScoreLosses = [{ infantry: 3 }, { vehicles: 1 }];
   siege(s, 20);
   s.pendingOwnReinforcement = true;

@@ -12,6 +12,8 @@ const REPAIR = 5;
 const SPENT_ARMOR = 3;
 const SPENT_FORCES = 20;
 const STALEMATE_SECONDS = 30;
+/** A side that could still win has this long to march to the barracks of one that can't. */
+const LAST_MARCH_SECONDS = 240;
 
 /** Decides whether a side has been wiped out, has taken a barracks, or whether nobody can win any more. */
 export function updateCapture(s: BattleState, dt: number): void {
@@ -145,22 +147,27 @@ function occupy(s: BattleState, base: Base, dt: number): void {
   beginFinale(s, otherTeam(base.team), 'barracks_capture');
 }
 
-function watchStalemate(s: BattleState, census: Census): void {
-  if (!exhausted(s, census)) {
+/** Once nobody gets any more waves, every match comes to an end, even if nobody fights on. */
+function watchStalemate(s: BattleState, { sides: [left, right] }: Census): void {
+  const spent = Number(isSpent(left)) + Number(isSpent(right));
+  if (spent === 0 || isSupplied(s)) {
     s.stalemateAt = null;
     return;
   }
-  s.stalemateAt ??= s.elapsed + STALEMATE_SECONDS;
-  if (s.elapsed + 1e-8 >= s.stalemateAt) evaluateMatch(s, 'stalemate');
+  const latest = s.elapsed + (spent === 2 ? STALEMATE_SECONDS : LAST_MARCH_SECONDS);
+  s.stalemateAt = Math.min(s.stalemateAt ?? latest, latest);
+  if (s.elapsed + 1e-8 < s.stalemateAt) return;
+  // Whoever is about to take a barracks may finish that.
+  if (!s.bases.some(({ captureState }) => captureState === 'capturing')) evaluateMatch(s, 'stalemate');
 }
 
-function exhausted(s: BattleState, { sides }: Census): boolean {
-  for (const { armor, forces } of sides) if (armor > SPENT_ARMOR || forces > SPENT_FORCES) return false;
-  if (s.pendingOwnReinforcement || s.pendingEnemyReinforcement) return false;
-  for (const lab of s.research) {
-    if (lab.status !== 'researching' || lab.owner !== lab.team || lab.health <= 0) return false;
-  }
-  return !supplyAvailable(s, 0) && !supplyAvailable(s, 1);
+function isSpent({ armor, forces }: Strength): boolean {
+  return armor <= SPENT_ARMOR && forces <= SPENT_FORCES;
+}
+
+function isSupplied(s: BattleState): boolean {
+  if (s.pendingOwnReinforcement || s.pendingEnemyReinforcement) return true;
+  return supplyAvailable(s, 0) || supplyAvailable(s, 1);
 }
 
 function otherTeam(team: Team): Team {
