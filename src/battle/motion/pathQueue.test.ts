@@ -51,6 +51,13 @@ test('plans that are not ready yet move to the end; entries that no longer count
   expect(dead.needsPath).toBe(false);
 });
 
+test('a way round ground under fire leads up to the goal too, not just beside it', () => {
+  const [a] = waiting;
+  const plan = () => ({ points: [{ x: 2090, y: a.goal.y + 10 }], end: { ...a.goal }, reachable: true });
+  workQueue({ ...reservedRules, plan }, s, 1);
+  expect(a.path.at(-1)).toEqual(a.goal);
+});
+
 test('a plan goes round what a rush avoids and ends at the goal itself', () => {
   processPaths(s);
   for (const a of waiting) {

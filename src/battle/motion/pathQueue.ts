@@ -127,7 +127,9 @@ function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
   a.path = route.points;
   a.tacticalRoute = avoid.length > 0;
   if (a.type === 'rocket' || a.type === 'artillery') skipFirstSteps(a, type);
-  if (route.reachable && canGoOnFrom(s, a, route.end, type)) a.path.push({ x: goal.x, y: goal.y });
+  // A way round ground under fire names the goal as its end, though its last point lies beside it.
+  const end = a.path.at(-1) ?? route.end;
+  if (route.reachable && canGoOnFrom(s, a, end, type)) a.path.push({ x: goal.x, y: goal.y });
   a.pathIndex = 0;
   a.needsPath = false;
   a.commandRoute = false;
