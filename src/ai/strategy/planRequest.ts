@@ -26,14 +26,17 @@ export interface PlanRequest {
   /** Progress along his arrow: 0 before its start, 1 towards its end, 2 done. */
   routeStage?: number;
   previous?: OfficerIntent | null;
+  /** When the formation got the order that it carries out. */
+  orderedAt?: number;
   alliedCenter?: ((f: Formation) => Point) | null;
 }
 
 /** The request with everything that may be left out. */
 export type PlanBrief = PlanRequest &
-  Required<Pick<PlanRequest, 'signals' | 'number' | 'now' | 'cooperation' | 'routeStage'>>;
+  Required<Pick<PlanRequest, 'signals' | 'number' | 'now' | 'cooperation' | 'routeStage' | 'orderedAt'>>;
 
 export function briefOf(request: PlanRequest): PlanBrief {
   const { signals = [], number = 1, now = 0, cooperation = 1, routeStage = 0 } = request;
-  return { ...request, signals, number, now, cooperation, routeStage };
+  const { orderedAt = Number.NEGATIVE_INFINITY } = request;
+  return { ...request, signals, number, now, cooperation, routeStage, orderedAt };
 }

@@ -109,6 +109,7 @@ function choosePlan(
     now: view.elapsed,
     cooperation,
     previous: f.officerIntent,
+    orderedAt: f.stageTime,
   });
   if (!plan) return null;
   const chosen = difficulty <= 1 && !attacks ? beginnersPlan(number) : plan;

@@ -101,6 +101,7 @@ function choosePlan(
     cooperation: 5,
     routeStage: f.officerRouteStage ?? 0,
     previous: f.officerIntent,
+    orderedAt: f.stageTime,
     alliedCenter: (ally) => centroid(s, ally),
   });
   return plan && { ...plan, goal: openGround(plan.goal) };
