@@ -1,10 +1,12 @@
 import { OrvaneRiVoOpponent } from '../src/ai/opponent/opponentModule';
 import { OrvaneRiVoDesignModel as M } from '../src/battle/battleModel';
 import { planningClock } from '../src/battle/motion/planningClock';
-import type { BattleState } from '../src/records/battleTypes';
+import type { BattleState, EraChoice } from '../src/records/battleTypes';
+import { MiddlingPlayer } from './personas/middlingPlayer';
 
-// `npm run bench -- personas [FIRST SEED] [SEEDS] [PERSONA]`: how strong the computer's personas are. A run is
-// over when all battles are fought or the time is up; several runs with other seeds can go side by side.
+// `npm run bench -- personas [FIRST SEED] [SEEDS] [ERA] [PERSONA]`: how strong the computer's personas are, and how
+// long matches against them last. The era is cross, 1970 or 2030. A run is over when all battles are fought or the
+// time is up; several runs with other seeds can go side by side.
 
 export const long = true;
 
@@ -15,9 +17,13 @@ const FORMATIONS = 3;
 /** As in the game: the guns of a finished laboratory fire for one such step at a time. */
 const STEP = 0.05;
 
-/** One gives no order after his deployment, the other leaves his side to his officers. */
-const PLAYERS = ['idle', 'officers'] as const;
-type Player = (typeof PLAYERS)[number];
+const PLAYERS = {
+  idle: 'a player who gives no order',
+  middling: 'a player of middling skill',
+  officers: "the player's officers",
+};
+type Player = keyof typeof PLAYERS;
+const players = Object.keys(PLAYERS) as Player[];
 
 interface Fight {
   persona: string;
@@ -29,15 +35,15 @@ interface Fight {
 
 export function bench(): void {
   const [first = 1, seeds = 1] = process.argv.slice(3, 5).map(Number);
-  const chosen = process.argv[5];
+  const [era = 'cross', chosen] = process.argv.slice(5);
   const personas = OrvaneRiVoOpponent.PERSONAS.filter((persona) => !chosen || persona === chosen);
   const { now } = planningClock;
   // How many routes fit into a step must not depend on the machine.
   planningClock.now = () => 0;
-  const fights = fightAll(personas, first, seeds);
+  const fights = fightAll(personas, first, seeds, era as EraChoice);
   planningClock.now = now;
-  for (const player of PLAYERS) {
-    console.log(`\nagainst ${player === 'idle' ? 'a player who gives no order' : "the player's officers"}`);
+  for (const player of players) {
+    console.log(`\nagainst ${PLAYERS[player]}`);
     for (const persona of personas) {
       const own = fights.filter((fight) => fight.persona === persona && fight.player === player);
       if (own.length > 0) tell(persona, own);
@@ -45,14 +51,14 @@ export function bench(): void {
   }
 }
 
-function fightAll(personas: readonly string[], first: number, seeds: number): Fight[] {
+function fightAll(personas: readonly string[], first: number, seeds: number, era: EraChoice): Fight[] {
   const until = performance.now() + MINUTES * 60_000;
   const fights: Fight[] = [];
   for (let seed = first; seed < first + seeds; seed++) {
-    for (const player of PLAYERS) {
+    for (const player of players) {
       for (const persona of personas) {
         if (performance.now() >= until) return fights;
-        const fight = play(persona, player, seed);
+        const fight = play(persona, player, seed, era);
         fights.push(fight);
         console.log(`seed ${seed}  ${persona}  ${player}  ${fight.end} after ${fight.seconds} s`);
       }
@@ -61,16 +67,20 @@ function fightAll(personas: readonly string[], first: number, seeds: number): Fi
   return fights;
 }
 
-function play(persona: string, player: Player, seed: number): Fight {
+function play(persona: string, player: Player, seed: number, era: EraChoice): Fight {
   const s = M.create(seed);
   s.opponentPersona = persona;
   s.aiProfile = OrvaneRiVoOpponent.profileFor(persona);
-  s.eraChoices = ['cross', 'cross'];
+  s.eraChoices = [era, era];
   M.start(s, FORMATIONS, 'china');
   for (let i = 0; i < FORMATIONS; i++) M.mapClick(s, 1400, (M.HEIGHT * (i + 0.5)) / FORMATIONS);
   if (player === 'officers') M.delegate(s);
   const step = s.delegated ? M.stepDelegated : M.step;
-  while (s.phase === 'running' && s.elapsed < LIMIT) step(s, STEP);
+  const commander = player === 'middling' ? new MiddlingPlayer() : null;
+  while (s.phase === 'running' && s.elapsed < LIMIT) {
+    commander?.play(s);
+    step(s, STEP);
+  }
   const fight = { persona, player, end: endOf(s), won: s.phase === 'defeat', seconds: Math.round(s.elapsed) };
   M.dispose(s);
   return fight;

@@ -73,6 +73,9 @@ export function playSoakMatch(seed: number, mode: SoakMode, limit: number): Soak
   }
   report.seconds = Math.round(s.elapsed);
   report.end = s.result ? `${s.phase} by ${s.result.reason}` : 'undecided';
+  // An army of 1970 has lost against one of 2030 within two minutes.
+  const [own, enemy] = s.eraChoices ?? [];
+  if (own !== enemy) report.end += ` (${own} against ${enemy})`;
   report.stood = watch.share;
   M.dispose(s);
   return report;
