@@ -8,6 +8,8 @@ import { safePlan } from '../../src/rules/navigation/safeRoutes';
 /** Whoever hasn't come further than this in so many seconds stands. */
 const STEP = 10;
 const PATIENCE = 12;
+/** Dangers come and go: whoever has lost his way looks for another every few seconds. */
+const FINDS_HIS_WAY = 4;
 /** This near to his goal he has as good as arrived. */
 const ARRIVED = 60;
 /** A goal that moves further than this is another order. */
@@ -17,6 +19,8 @@ const ON_THE_MOVE: readonly Actor['supportStage'][] = ['deploying', 'relocating'
 
 interface Stand extends Point {
   since: number;
+  /** Since when he is known to have a free way. */
+  freeSince: number | null;
   told: boolean;
   goal: Point;
   orders: number;
@@ -48,6 +52,8 @@ export class Watch {
 
   /** Called once a second. */
   look(s: BattleState): void {
+    // Nobody moves any more while the last barracks falls.
+    if (s.finale) return;
     for (const list of [s.units, s.enemies, s.scouts, s.supportUnits]) {
       for (const a of list) if (a.alive !== false) this.lookAt(s, a);
     }
@@ -58,7 +64,9 @@ export class Watch {
     this.present++;
     const stand = this.stands.get(a);
     if (!stand || !wantsToGo(s, a) || !isWithin(a, stand, STEP)) {
-      this.stands.set(a, { x: a.x, y: a.y, since: s.elapsed, told: false, goal: { ...a.goal }, orders: 1 });
+      const { x, y, goal } = a;
+      const since = s.elapsed;
+      this.stands.set(a, { x, y, since, freeSince: null, told: false, goal: { ...goal }, orders: 1 });
       return;
     }
     if (!isWithin(a.goal, stand.goal, SAME_ORDER)) {
@@ -70,12 +78,18 @@ export class Watch {
       this.stood++;
       return;
     }
+    if (stand.freeSince !== null && s.elapsed - stand.freeSince < FINDS_HIS_WAY) return;
     if (!this.hasFreeWay(s, a)) {
       stand.since = s.elapsed;
+      stand.freeSince = null;
+      return;
+    }
+    if (stand.freeSince === null) {
+      stand.freeSince = s.elapsed;
       return;
     }
     stand.told = true;
-    this.stood += PATIENCE;
+    this.stood += PATIENCE + FINDS_HIS_WAY;
     const { id, x, y, goal } = a;
     const { orders } = stand;
     this.standers.push({ id, kind: kindOf(a), at: { x, y }, goal: { ...goal }, time: s.elapsed, orders });

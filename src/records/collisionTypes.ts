@@ -25,6 +25,8 @@ export interface CollisionRuntime {
   cover(s: BattleState, a: Actor, impact: Point): Point | null;
   /** Where the actor can stand who is sent to a point: there, or beside what stands there. */
   freePlace(s: BattleState, a: Actor, p: Point): Point;
+  /** Whether the actor, close to a corner of his route, may already head for the next. */
+  cutsCorner(s: BattleState, a: Actor, corner: Point, next: Point): boolean;
   blocker(s: BattleState, a: Actor, p: Point): StaticCircle | null;
   diagnostics(s: BattleState): { mode: CollisionMode; cells: number; fields: number; pairs: number };
 }

@@ -14,14 +14,17 @@ import { giveOrder, takesOrders } from './giveOrder';
 import { markFireZone } from './markFireZones';
 import { cancelInput } from './selection';
 
-/** What a tap on the map means: an order for the formations that wait for it, or what else the input mode says. */
+/**
+ * What a tap on the map means: an order for the formations that wait for it, or what else the input mode says. Hosts
+ * call this as well, and a point that is none would stay in the battle.
+ */
 export function mapClick(
   s: BattleState,
   x: number,
   y: number,
   placement: MapClickPlacement = {},
 ): MapClickResult {
-  if (!takesOrders(s)) return { kind: 'ignored' };
+  if (!takesOrders(s) || !Number.isFinite(x) || !Number.isFinite(y)) return { kind: 'ignored' };
   const mode = s.inputMode;
   const order = orderOf(mode, { x, y }, placement);
   if (order) {

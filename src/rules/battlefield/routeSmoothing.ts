@@ -31,7 +31,7 @@ export function smoothRoute(
 }
 
 /** The first and the last cell, and those between where the walk turns. */
-function cornersOf(first: Point, cells: readonly Point[]): Point[] {
+export function cornersOf(first: Point, cells: readonly Point[]): Point[] {
   const corners = [first];
   let before = first;
   for (let i = 0; i < cells.length; i++) {

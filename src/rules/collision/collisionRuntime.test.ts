@@ -32,7 +32,7 @@ function battle(actors: Actor[], collisionMode: CollisionMode = 'spatial'): Batt
 }
 
 function actor(id: string, x: number, y: number, fields: Partial<Actor> = {}): Actor {
-  return { id, type: 'vehicle', team: 0, alive: true, x, y, ...fields } as Actor;
+  return { id, type: 'vehicle', team: 0, alive: true, x, y, path: [], pathIndex: 0, ...fields } as Actor;
 }
 
 test.each(['none', 'basic'] as const)('in the mode "%s" actors are only kept on the battlefield', (mode) => {

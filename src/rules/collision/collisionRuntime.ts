@@ -2,6 +2,7 @@ import type { BattleState, CollisionMode } from '../../records/battleTypes';
 import type { CollisionRuntime } from '../../records/collisionTypes';
 import { constrain, isWellInside } from '../battlefield/battlefieldOutline';
 import { fileActors, radius, refileActor, separate } from './actorSeparation';
+import { cutsCorner, withinReach } from './freeGround';
 import { keptSteering, type SteeringHabit, steerAround, steerFlyer } from './localSteering';
 import { buildWorld, cellKey, moveBeside, type ObstacleWorld, staticHit } from './obstacleWorld';
 import { squeezesPast } from './patience';
@@ -77,7 +78,11 @@ export function createCollisionRuntime(habit: SteeringHabit): CollisionRuntime {
       if (mode(s) !== 'spatial') return p;
       const place = { x: p.x, y: p.y };
       moveBeside(worldOf(s), place, radius(a));
-      return place;
+      return withinReach(worldOf(s), a, place);
+    },
+
+    cutsCorner(s, a, corner, next) {
+      return mode(s) === 'spatial' && cutsCorner(worldOf(s), a, corner, next);
     },
 
     blocker(s, a, p) {

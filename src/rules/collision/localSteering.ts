@@ -1,8 +1,9 @@
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import { distance } from '../distances';
 import { findNeighbours, radius } from './actorSeparation';
+import { wayRound } from './freeGround';
 import { moveBeside, type ObstacleWorld } from './obstacleWorld';
-import { passObstacle } from './passObstacle';
+import { leaveObstacles, standsInWay } from './passObstacle';
 import { noteProgress, squeezesPast } from './patience';
 
 /** How a runtime saves work when it steers. */
@@ -25,7 +26,10 @@ export function keptSteering(s: BattleState, a: Actor, p: Point): Point | null {
   return { x: a.x + kept.dx, y: a.y + kept.dy };
 }
 
-/** The point to head for on the way to the waypoint `p`: round obstacles, and past the neighbours. */
+/**
+ * The point to head for on the way to the waypoint `p`: past the neighbours, and round what stands in the way. That
+ * changes the actor's route.
+ */
 export function steerAround(
   s: BattleState,
   w: ObstacleWorld,
@@ -34,21 +38,33 @@ export function steerAround(
   habit: SteeringHabit,
 ): Point {
   moveBeside(w, p, radius(a));
-  const toX = p.x - a.x;
-  const toY = p.y - a.y;
+  const next = standsInWay(w, a, p, LOOK_AHEAD) ? goRound(w, a, p) : p;
+  const toX = next.x - a.x;
+  const toY = next.y - a.y;
   const length = Math.sqrt(toX * toX + toY * toY) || 1;
   const offset = { x: toX / length, y: toY / length };
-  passObstacle(w, a, offset, p, Math.min(length, LOOK_AHEAD));
-  noteProgress(s, a, p, length);
+  leaveObstacles(w, a, offset);
+  noteProgress(s, a, next, length);
   if (!squeezesPast(s, a)) passNeighbours(w, a, offset);
   const reach = Math.min(LONGEST_STEP, length);
   offset.x *= reach;
   offset.y *= reach;
   const until = s.elapsed + habit.keepSeconds;
-  a.localSteering = { px: p.x, py: p.y, dx: offset.x, dy: offset.y, until };
+  a.localSteering = { px: next.x, py: next.y, dx: offset.x, dy: offset.y, until };
   offset.x += a.x;
   offset.y += a.y;
   return offset;
+}
+
+/** Leads the actor's route to his waypoint round all obstacles, and answers where that begins. */
+function goRound(w: ObstacleWorld, a: Actor, p: Point): Point {
+  const way = wayRound(w, a, p);
+  if (way.length === 0) return p;
+  if (a.path[a.pathIndex] === p) {
+    a.path = way.concat(a.path.slice(a.pathIndex + 1));
+    a.pathIndex = 0;
+  }
+  return way[0];
 }
 
 /** Flyers meet nothing but each other, and only remember how long they have been held up. */

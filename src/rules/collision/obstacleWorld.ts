@@ -12,9 +12,6 @@ const CELLS = CELL_ROW * Math.ceil(HEIGHT / COLLISION_CELL);
 /** The largest radius of an actor, and the smallest. */
 const WIDEST_ACTOR = 24;
 const SMALLEST_ACTOR = 5;
-/** No vehicle drives through a gap that is narrower, and the widest ones need more. */
-const VEHICLE_GAP = 38;
-const WIDEST_GAP = 2 * WIDEST_ACTOR + 2;
 /** An obstacle is found from this much further away than it can be touched: who looks ahead doesn't look everywhere. */
 const SIGHT = 24;
 
@@ -22,19 +19,19 @@ const SIGHT = 24;
 export const PASSING = 2;
 const STANDING = 4;
 
-type Block = readonly StaticCircle[];
-
-export interface Obstacle extends StaticCircle {
-  /** The obstacle itself, and those that it closes the way of vehicles with: they go round all of them. */
-  block: Block;
-  /** The same for the widest vehicles. */
-  wideBlock: Block;
+/** Two obstacles between which the widest actors don't fit. */
+interface Neck {
+  first: StaticCircle;
+  second: StaticCircle;
+  width: number;
 }
 
 /** What one battle's actors can run into. */
 export interface ObstacleWorld {
+  all: readonly StaticCircle[];
+  necks: readonly Neck[];
   /** By cell, the obstacles that an actor in it can touch. */
-  obstacles: (Obstacle[] | undefined)[];
+  obstacles: (StaticCircle[] | undefined)[];
   /** The actors, filed by the cell they stand in. */
   cells: Map<number, Actor[]>;
   /** The neighbours that were looked up last; one list for all look-ups. */
@@ -45,7 +42,8 @@ export interface ObstacleWorld {
 
 /** Depends on the theme, the terrain and the sites alone: built again, it comes out the same. */
 export function buildWorld(s: BattleState): ObstacleWorld {
-  return { obstacles: fileObstacles(joinObstacles(staticCircles(s))), cells: new Map(), near: [], pairs: 0 };
+  const all = staticCircles(s);
+  return { all, necks: necksOf(all), obstacles: fileObstacles(all), cells: new Map(), near: [], pairs: 0 };
 }
 
 export function cellKey(x: number, y: number): number {
@@ -115,30 +113,18 @@ function propRadius(prop: ThemeProp): number {
   }
 }
 
-function joinObstacles(circles: readonly StaticCircle[]): Obstacle[] {
-  const blocks = blocksOf(circles, VEHICLE_GAP);
-  const wideBlocks = blocksOf(circles, WIDEST_GAP);
-  return circles.map((circle, i) => ({ ...circle, block: blocks[i], wideBlock: wideBlocks[i] }));
-}
-
-/** For every circle, those that it is joined with by gaps too narrow to pass. */
-function blocksOf(circles: readonly StaticCircle[], gap: number): Block[] {
-  const blocks = new Map<StaticCircle, Block>();
-  for (const first of circles) {
-    if (blocks.has(first)) continue;
-    const block = new Set([first]);
-    for (const circle of block) {
-      for (const other of circles) {
-        if (distance(circle, other) - circle.radius - other.radius < gap) block.add(other);
-      }
+function necksOf(circles: readonly StaticCircle[]): Neck[] {
+  const necks: Neck[] = [];
+  circles.forEach((first, i) => {
+    for (const second of circles.slice(i + 1)) {
+      const width = distance(first, second) - first.radius - second.radius;
+      if (width < 2 * WIDEST_ACTOR + 1) necks.push({ first, second, width });
     }
-    const joined = [...block];
-    for (const circle of joined) blocks.set(circle, joined);
-  }
-  return circles.map((circle) => blocks.get(circle) ?? [circle]);
+  });
+  return necks;
 }
 
-function fileObstacles(obstacles: readonly Obstacle[]): ObstacleWorld['obstacles'] {
+function fileObstacles(obstacles: readonly StaticCircle[]): ObstacleWorld['obstacles'] {
   const cells: ObstacleWorld['obstacles'] = new Array(CELLS).fill(undefined);
   for (const obstacle of obstacles) {
     const { x, y, radius } = obstacle;

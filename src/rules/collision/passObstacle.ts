@@ -1,102 +1,62 @@
 import type { Actor, Point } from '../../records/battleTypes';
-import type { StaticCircle } from '../../records/collisionTypes';
-import { isWellInside } from '../battlefield/battlefieldOutline';
 import { radius } from './actorSeparation';
-import { cellKey, type Obstacle, type ObstacleWorld, overlaps, PASSING } from './obstacleWorld';
+import { cellKey, type ObstacleWorld, overlaps } from './obstacleWorld';
 
-/** From the direction an actor would take, to the left and to the right. */
-interface Arc {
-  left: number;
-  right: number;
-  /** How far away the obstacles are that end it. */
-  leftReach: number;
-  rightReach: number;
-}
-
-const VEHICLE_RADIUS = 18;
-const FULL_TURN = 2 * Math.PI;
-/** Nobody passes an obstacle nearer to the edge of the battlefield. */
-const EDGE = 12;
 /** Distance between the places at which an actor looks for obstacles. */
 const SAMPLE_STEP = 32;
+/** Whoever would only graze an obstacle slides along it: so much of his radius counts. */
+const CORE = 0.75;
+/** How far actors keep from what they slide along. */
+const GAP = 0.1;
 
-/** Turns the direction past what stands in the way: on the nearer side, and then on the same one until he is round. */
-export function passObstacle(w: ObstacleWorld, a: Actor, way: Point, p: Point, reach: number): void {
-  const r = radius(a) + PASSING;
-  const obstacle = leaveObstacles(w, a, way) ? null : firstInWay(w, a, way, r, reach);
-  if (!obstacle) return;
-  const arc = blockedArc(a, way, r, blockFor(a, obstacle));
-  const last = a.localSteering;
-  const isUnderway = last?.px === p.x && last.py === p.y;
-  const before = isUnderway ? turnTo(way, last.dx, last.dy) : 0;
-  const left = turned(way, arc.left);
-  const right = turned(way, arc.right);
-  const leftStays = staysInside(a, left, arc.leftReach);
-  const isNearer = Math.cos(arc.left - before) > Math.cos(arc.right - before);
-  const isLeft = leftStays === staysInside(a, right, arc.rightReach) ? isNearer : leftStays;
-  way.x = isLeft ? left.x : right.x;
-  way.y = isLeft ? left.y : right.y;
-}
-
-function turned({ x, y }: Point, turn: number): Point {
-  const cos = Math.cos(turn);
-  const sin = Math.sin(turn);
-  return { x: x * cos - y * sin, y: x * sin + y * cos };
-}
-
-function staysInside(a: Actor, way: Point, reach: number): boolean {
-  return isWellInside(a.x + way.x * reach, a.y + way.y * reach, EDGE);
-}
-
-/** Soldiers find a way between any two obstacles. */
-function blockFor(a: Actor, obstacle: Obstacle): readonly StaticCircle[] {
-  const r = radius(a);
-  if (r < VEHICLE_RADIUS) return [obstacle];
-  return r > VEHICLE_RADIUS ? obstacle.wideBlock : obstacle.block;
-}
-
-/**
- * How far the actor has to turn to the left and to the right until the block leaves him a way. Whoever stands in a bay
- * of it sees it on more than half of the horizon.
- */
-function blockedArc(a: Actor, way: Point, r: number, block: readonly StaticCircle[]): Arc {
-  const arc = { left: 0, right: 0, leftReach: 0, rightReach: 0 };
-  let width = -1;
-  while (arc.right - arc.left > width) {
-    width = arc.right - arc.left;
-    for (const circle of block) widen(arc, a, way, r, circle);
+/** Whether the actor would run into something on his straight way to the point, no further ahead than `reach`. */
+export function standsInWay(w: ObstacleWorld, a: Actor, to: Point, reach: number): boolean {
+  const r = radius(a) + GAP;
+  const length = Math.hypot(to.x - a.x, to.y - a.y) || 1;
+  const x = (to.x - a.x) / length;
+  const y = (to.y - a.y) / length;
+  const end = Math.min(length, reach);
+  let isGrazed = false;
+  for (let along = 0; along < end + SAMPLE_STEP; along += SAMPLE_STEP) {
+    const near = w.obstacles[cellKey(a.x + x * along, a.y + y * along)];
+    if (!near) continue;
+    for (const circle of near) {
+      const dx = circle.x - a.x;
+      const dy = circle.y - a.y;
+      const ahead = dx * x + dy * y;
+      if (ahead <= 0) continue;
+      const aside = Math.abs(dx * y - dy * x);
+      const room = (circle.radius + r) ** 2 - aside * aside;
+      if (room <= 0 || ahead - Math.sqrt(room) >= end) continue;
+      if (aside < circle.radius + CORE * r) return true;
+      isGrazed = true;
+    }
   }
-  return arc;
+  return isGrazed && leadsThroughNeck(w, a, x * end, y * end, 2 * r);
 }
 
-/** Adds what a circle hides, if that touches what is hidden already. */
-function widen(arc: Arc, a: Actor, way: Point, r: number, circle: StaticCircle): void {
-  const dx = circle.x - a.x;
-  const dy = circle.y - a.y;
-  const distance = Math.sqrt(dx * dx + dy * dy);
-  const half = Math.asin(Math.min(1, (circle.radius + r) / distance));
-  const middle = (arc.left + arc.right) / 2;
-  const turn = turnTo(way, dx, dy) - middle;
-  const bearing = middle + turn - FULL_TURN * Math.round(turn / FULL_TURN);
-  if (bearing - half > arc.right || bearing + half < arc.left) return;
-  if (bearing - half < arc.left) {
-    arc.left = bearing - half;
-    arc.leftReach = distance;
+/** Whether a step leads between two obstacles that leave less than `room`. */
+function leadsThroughNeck(w: ObstacleWorld, a: Point, dx: number, dy: number, room: number): boolean {
+  for (const { first, second, width } of w.necks) {
+    if (width >= room) continue;
+    const x1 = first.x - a.x;
+    const y1 = first.y - a.y;
+    const x2 = second.x - a.x;
+    const y2 = second.y - a.y;
+    const before = dx * y1 - dy * x1;
+    const behind = dx * y2 - dy * x2;
+    if (before > 0 === behind > 0) continue;
+    // How far along the step meets the line between the two.
+    const along = (x1 * y2 - x2 * y1) / (behind - before);
+    if (along > 0 && along < 1) return true;
   }
-  if (bearing + half > arc.right) {
-    arc.right = bearing + half;
-    arc.rightReach = distance;
-  }
+  return false;
 }
 
-function turnTo(way: Point, dx: number, dy: number): number {
-  return Math.atan2(way.x * dy - way.y * dx, way.x * dx + way.y * dy);
-}
-
-/** Whoever stands in an obstacle takes the shortest way out; between two, the way out of both. */
-function leaveObstacles(w: ObstacleWorld, a: Actor, way: Point): boolean {
+/** Turns the way of whoever stands in an obstacle to the nearest side; between two, out of both. */
+export function leaveObstacles(w: ObstacleWorld, a: Actor, way: Point): void {
   const near = w.obstacles[cellKey(a.x, a.y)];
-  if (!near) return false;
+  if (!near) return;
   const r = radius(a);
   let x = 0;
   let y = 0;
@@ -107,36 +67,7 @@ function leaveObstacles(w: ObstacleWorld, a: Actor, way: Point): boolean {
     y += (a.y - circle.y) / d;
   }
   const length = Math.hypot(x, y);
-  if (length < 0.001) return false;
+  if (length < 0.001) return;
   way.x = x / length;
   way.y = y / length;
-  return true;
-}
-
-function firstInWay(w: ObstacleWorld, a: Actor, way: Point, r: number, reach: number): Obstacle | null {
-  for (let along = 0; along < reach + SAMPLE_STEP; along += SAMPLE_STEP) {
-    const near = w.obstacles[cellKey(a.x + way.x * along, a.y + way.y * along)];
-    if (!near) continue;
-    let first: Obstacle | null = null;
-    let shortest = reach;
-    for (const obstacle of near) {
-      const entry = entryOf(obstacle, a, way, r);
-      if (entry >= shortest) continue;
-      shortest = entry;
-      first = obstacle;
-    }
-    if (first) return first;
-  }
-  return null;
-}
-
-/** How far away the actor would run into an obstacle. */
-function entryOf(obstacle: Obstacle, a: Actor, way: Point, r: number): number {
-  const dx = obstacle.x - a.x;
-  const dy = obstacle.y - a.y;
-  const along = dx * way.x + dy * way.y;
-  if (along <= 0) return Number.POSITIVE_INFINITY;
-  const aside = dx * way.y - dy * way.x;
-  const room = (obstacle.radius + r) ** 2 - aside * aside;
-  return room > 0 ? along - Math.sqrt(room) : Number.POSITIVE_INFINITY;
 }

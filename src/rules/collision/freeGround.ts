@@ -1,0 +1,150 @@
+import type { Actor, Point } from '../../records/battleTypes';
+import type { MovementType, SearchGraph } from '../../records/navigatorTypes';
+import { CELL, NX, NY } from '../battlefield/battlefieldLayout';
+import { GridGraph } from '../battlefield/gridSearch';
+import { segmentPassable } from '../battlefield/passability';
+import { centreOf, connectedRegions, nearestCell, type OpenCell, pathGrid } from '../battlefield/pathGrid';
+import { cornersOf } from '../battlefield/routeSmoothing';
+import { isWithin } from '../distances';
+import { radius } from './actorSeparation';
+import { type ObstacleWorld, PASSING } from './obstacleWorld';
+
+/** The ground on which actors of one size get everywhere, round all that stands on the battlefield. */
+interface FreeGround {
+  /** How near actors come to an obstacle, from their middle. */
+  clearance: number;
+  type: MovementType;
+  /** What the cells of the path grid cost; 0 where nobody gets. */
+  baseWeights: readonly Float64Array[];
+  graph: SearchGraph;
+}
+
+/** One ground for everybody on foot, one for vehicles, one for the widest of them. */
+const SIZES = [9, 18, 24];
+
+/** From further away nobody looks for an open cell round the one or two obstacles that he stands between. */
+const ACCESS = 5 * CELL;
+
+const grounds = new WeakMap<ObstacleWorld, Map<number, FreeGround>>();
+
+/**
+ * The corners of a way to the point that leads clear of all obstacles, or to where one comes nearest to it; none when
+ * there is no such way.
+ */
+export function wayRound(w: ObstacleWorld, a: Actor, p: Point): Point[] {
+  const ground = groundFor(w, a);
+  const start = accessTo(w, ground, a);
+  const end = accessTo(w, ground, p);
+  if (!start || !end) return [];
+  const corners = cornersOf(centreOf(start.gx, start.gy), ground.graph.search(start, end, centreOf));
+  if (isFree(w, ground, end, p)) corners.push(p);
+  return pullTaut(w, ground, a, corners);
+}
+
+/** The place itself, or the nearest one that the actor can get to round the obstacles. */
+export function withinReach(w: ObstacleWorld, a: Actor, place: Point): Point {
+  const ground = groundFor(w, a);
+  const gx = Math.floor(place.x / CELL);
+  const gy = Math.floor(place.y / CELL);
+  if (ground.baseWeights[gx]?.[gy] > 0) return place;
+  const access = accessTo(w, ground, place);
+  return !access || isFree(w, ground, access, place) ? place : { x: access.x, y: access.y };
+}
+
+/** Where one comes from to a point, and goes to from there: the nearest cell with a free line, or else the nearest. */
+function accessTo(w: ObstacleWorld, ground: FreeGround, p: Point): OpenCell | null {
+  const nearest = nearestCell(p, ground.baseWeights, null);
+  if (!nearest || isFree(w, ground, p, nearest)) return nearest;
+  return nearestCell(p, ground.baseWeights, (centre) => isWithin(p, centre, ACCESS) && isFree(w, ground, p, centre)) ?? nearest;
+}
+
+/**
+ * Whether the actor may head for the next corner of his route before he has reached this one. From a corner that leads
+ * round something the way on is free; from all others it doesn't matter where one leaves.
+ */
+export function cutsCorner(w: ObstacleWorld, a: Actor, corner: Point, next: Point): boolean {
+  const ground = groundFor(w, a);
+  return isFree(w, ground, a, next) || !isFree(w, ground, corner, next);
+}
+
+function groundFor(w: ObstacleWorld, a: Actor): FreeGround {
+  let known = grounds.get(w);
+  if (!known) {
+    known = new Map();
+    grounds.set(w, known);
+  }
+  const r = radius(a);
+  const size = SIZES.find((wide) => wide >= r) ?? r;
+  let ground = known.get(size);
+  if (!ground) {
+    ground = makeGround(w, size);
+    known.set(size, ground);
+  }
+  return ground;
+}
+
+function makeGround(w: ObstacleWorld, size: number): FreeGround {
+  const type = size === SIZES[0] ? 'infantry' : 'vehicle';
+  const clearance = size + PASSING;
+  const baseWeights = pathGrid(type).baseWeights.map((column) => column.slice());
+  for (const circle of w.all) {
+    // Halfway between two open cells one is nearer to it than at their centres.
+    closeCells(baseWeights, circle, Math.hypot(circle.radius + clearance, CELL / 2));
+  }
+  closePockets(baseWeights);
+  return { clearance, type, baseWeights, graph: new GridGraph(baseWeights) };
+}
+
+function closeCells(weights: readonly Float64Array[], { x, y }: Point, reach: number): void {
+  const right = Math.min(NX - 1, Math.floor((x + reach) / CELL));
+  const bottom = Math.min(NY - 1, Math.floor((y + reach) / CELL));
+  for (let gx = Math.max(0, Math.floor((x - reach) / CELL)); gx <= right; gx++) {
+    for (let gy = Math.max(0, Math.floor((y - reach) / CELL)); gy <= bottom; gy++) {
+      const centre = centreOf(gx, gy);
+      if (Math.hypot(centre.x - x, centre.y - y) < reach) weights[gx][gy] = 0;
+    }
+  }
+}
+
+/** Nobody gets from one part of the ground to another: only the largest counts. */
+function closePockets(weights: readonly Float64Array[]): void {
+  const regions = connectedRegions(weights);
+  const sizes: number[] = [];
+  for (const column of regions) {
+    for (const region of column) if (region > 0) sizes[region] = (sizes[region] ?? 0) + 1;
+  }
+  const largest = sizes.indexOf(Math.max(...sizes.filter(Boolean)));
+  regions.forEach((column, gx) => {
+    column.forEach((region, gy) => {
+      if (region !== largest) weights[gx][gy] = 0;
+    });
+  });
+}
+
+/** Leaves out the corners that one can cut. */
+function pullTaut(w: ObstacleWorld, ground: FreeGround, from: Point, corners: readonly Point[]): Point[] {
+  const way: Point[] = [];
+  let start = from;
+  for (let i = 0; i < corners.length; i++) {
+    let furthest = corners.length - 1;
+    while (furthest > i && !isFree(w, ground, start, corners[furthest])) furthest--;
+    i = furthest;
+    start = corners[i];
+    way.push(start);
+  }
+  return way;
+}
+
+/** Whoever stands beside an obstacle may leave it or pass along, but not come nearer. */
+function isFree(w: ObstacleWorld, { clearance, type }: FreeGround, from: Point, to: Point): boolean {
+  const dx = to.x - from.x;
+  const dy = to.y - from.y;
+  const squared = dx * dx + dy * dy || 1;
+  for (const { x, y, radius } of w.all) {
+    const along = Math.min(1, Math.max(0, ((x - from.x) * dx + (y - from.y) * dy) / squared));
+    const nearest = Math.hypot(from.x + dx * along - x, from.y + dy * along - y);
+    if (nearest >= radius + clearance) continue;
+    if (nearest < Math.min(Math.hypot(from.x - x, from.y - y), Math.hypot(to.x - x, to.y - y)) - 0.1) return false;
+  }
+  return segmentPassable(from, to, type);
+}
