@@ -25,7 +25,7 @@ const SIZES = [9, 18, 24];
 /** From further away nobody looks for an open cell round the one or two obstacles that he stands between. */
 const ACCESS = 5 * CELL;
 
-const grounds = new WeakMap<ObstacleWorld, Map<number, FreeGround>>();
+const grounds = new WeakMap<ObstacleWorld['all'], Map<number, FreeGround>>();
 
 /**
  * The corners of a way to the point that leads clear of all obstacles, or to where one comes nearest to it; none when
@@ -68,10 +68,10 @@ export function cutsCorner(w: ObstacleWorld, a: Actor, corner: Point, next: Poin
 }
 
 function groundFor(w: ObstacleWorld, a: Actor): FreeGround {
-  let known = grounds.get(w);
+  let known = grounds.get(w.all);
   if (!known) {
     known = new Map();
-    grounds.set(w, known);
+    grounds.set(w.all, known);
   }
   const r = radius(a);
   const size = SIZES.find((wide) => wide >= r) ?? r;

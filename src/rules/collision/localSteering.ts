@@ -44,7 +44,7 @@ export function steerAround(
   const length = Math.sqrt(toX * toX + toY * toY) || 1;
   const offset = { x: toX / length, y: toY / length };
   leaveObstacles(w, a, offset);
-  noteProgress(s, a, next, length);
+  noteProgress(s, a, length);
   if (!squeezesPast(s, a)) passNeighbours(w, a, offset);
   const reach = Math.min(LONGEST_STEP, length);
   offset.x *= reach;
@@ -69,9 +69,7 @@ function goRound(w: ObstacleWorld, a: Actor, p: Point): Point {
 
 /** Flyers meet nothing but each other, and only remember how long they have been held up. */
 export function steerFlyer(s: BattleState, a: Actor, p: Point): Point {
-  noteProgress(s, a, p, distance(a, p));
-  const last = a.localSteering;
-  if (last?.px !== p.x || last.py !== p.y) a.localSteering = { px: p.x, py: p.y, dx: 0, dy: 0, until: 0 };
+  noteProgress(s, a, distance(a, p));
   return p;
 }
 

@@ -26,12 +26,16 @@ interface Neck {
   width: number;
 }
 
-/** What one battle's actors can run into. */
-export interface ObstacleWorld {
+/** What stands on a battlefield. */
+interface Obstacles {
   all: readonly StaticCircle[];
   necks: readonly Neck[];
   /** By cell, the obstacles that an actor in it can touch. */
-  obstacles: (StaticCircle[] | undefined)[];
+  obstacles: readonly (StaticCircle[] | undefined)[];
+}
+
+/** What one battle's actors can run into. */
+export interface ObstacleWorld extends Obstacles {
   /** The actors, filed by the cell they stand in. */
   cells: Map<number, Actor[]>;
   /** The neighbours that were looked up last; one list for all look-ups. */
@@ -40,10 +44,21 @@ export interface ObstacleWorld {
   pairs: number;
 }
 
-/** Depends on the theme, the terrain and the sites alone: built again, it comes out the same. */
+/** Battles forget their worlds now and then, and working out the obstacles takes a while. */
+let last: { key: string; obstacles: Obstacles } | undefined;
+
 export function buildWorld(s: BattleState): ObstacleWorld {
-  const all = staticCircles(s);
-  return { all, necks: necksOf(all), obstacles: fileObstacles(all), cells: new Map(), near: [], pairs: 0 };
+  return { ...obstaclesOf(s), cells: new Map(), near: [], pairs: 0 };
+}
+
+/** They depend on the theme, the terrain and the sites alone. */
+function obstaclesOf(s: BattleState): Obstacles {
+  const key = [s.mapId, ...[...s.bases, ...s.research].map(({ x, y }) => `${x},${y}`)].join(';');
+  if (last?.key !== key) {
+    const all = staticCircles(s);
+    last = { key, obstacles: { all, necks: necksOf(all), obstacles: fileObstacles(all) } };
+  }
+  return last.obstacles;
 }
 
 export function cellKey(x: number, y: number): number {
@@ -124,8 +139,8 @@ function necksOf(circles: readonly StaticCircle[]): Neck[] {
   return necks;
 }
 
-function fileObstacles(obstacles: readonly StaticCircle[]): ObstacleWorld['obstacles'] {
-  const cells: ObstacleWorld['obstacles'] = new Array(CELLS).fill(undefined);
+function fileObstacles(obstacles: readonly StaticCircle[]): Obstacles['obstacles'] {
+  const cells: (StaticCircle[] | undefined)[] = new Array(CELLS).fill(undefined);
   for (const obstacle of obstacles) {
     const { x, y, radius } = obstacle;
     const reach = radius + WIDEST_ACTOR + SIGHT;

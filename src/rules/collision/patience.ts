@@ -1,20 +1,29 @@
-import type { Actor, BattleState, Point } from '../../records/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
+import { distance } from '../distances';
 
-/** Whoever hasn't come this much nearer to his waypoint in so many seconds is held up by the others. */
+/** Whoever hasn't come this much nearer to the end of his route in so many seconds is held up by the others. */
 const PROGRESS = 40;
 const PATIENCE = 4;
-/** A new waypoint only counts as progress for somebody who gets on, or has rested meanwhile. */
+/** A way that is so much longer is another one: a detour round somebody is none. */
+const OTHER_WAY = 120;
+/** A new way only counts as progress for somebody who gets on, or has rested meanwhile. */
 const SLOW = 5;
 const REST = 15;
 
-/** Called while `localSteering` still tells for which waypoint the actor was steered last. */
-export function noteProgress(s: BattleState, a: Actor, p: Point, toWaypoint: number): void {
-  const last = a.localSteering;
-  const isNew = !last || last.px !== p.x || last.py !== p.y;
-  if (!isNew && toWaypoint > (a.physicsProgressDistance ?? 0) - PROGRESS) return;
-  a.physicsProgressDistance = toWaypoint;
+/** `toWaypoint` is how far the actor has to go to the next waypoint of his route. */
+export function noteProgress(s: BattleState, a: Actor, toWaypoint: number): void {
+  const left = wayLeft(a, toWaypoint);
+  const before = a.physicsProgressDistance ?? Number.POSITIVE_INFINITY;
+  if (left > before - PROGRESS && left < before + OTHER_WAY) return;
+  a.physicsProgressDistance = left;
   const since = s.elapsed - (a.physicsProgressAt ?? Number.NEGATIVE_INFINITY);
-  if (!isNew || since > REST || (a.currentSpeed ?? 0) >= SLOW) a.physicsProgressAt = s.elapsed;
+  if (since > REST || (a.currentSpeed ?? 0) >= SLOW) a.physicsProgressAt = s.elapsed;
+}
+
+function wayLeft({ path, pathIndex }: Actor, toWaypoint: number): number {
+  let left = toWaypoint;
+  for (let i = pathIndex + 1; i < path.length; i++) left += distance(path[i - 1], path[i]);
+  return left;
 }
 
 /**
