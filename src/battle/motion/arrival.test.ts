@@ -65,6 +65,12 @@ const JOURNEYS: Record<string, Journey> = {
     resting: [{ x: 1750, y: 1100 }],
     way: { x: 400, y: 0 },
   },
+  'behind the rocks at the edge of the field': {
+    from: [{ x: 522, y: 1886 }],
+    data: tank,
+    way: { x: 34, y: 211 },
+  },
+  'into a corner between houses and rocks': { from: [{ x: 3550, y: 640 }], way: { x: 136, y: 99 } },
   'along the edge of the field': { from: [{ x: 93, y: 420 }], way: { x: 0, y: 900 } },
 };
 

@@ -55,7 +55,13 @@ export function withinReach(w: ObstacleWorld, a: Actor, place: Point): Point {
 function accessTo(w: ObstacleWorld, ground: FreeGround, p: Point): OpenCell | null {
   const nearest = nearestCell(p, ground.baseWeights, null);
   if (!nearest || isFree(w, ground, p, nearest)) return nearest;
-  return nearestCell(p, ground.baseWeights, (centre) => isWithin(p, centre, ACCESS) && isFree(w, ground, p, centre)) ?? nearest;
+  return (
+    nearestCell(
+      p,
+      ground.baseWeights,
+      (centre) => isWithin(p, centre, ACCESS) && isFree(w, ground, p, centre),
+    ) ?? nearest
+  );
 }
 
 /**
@@ -144,7 +150,8 @@ function isFree(w: ObstacleWorld, { clearance, type }: FreeGround, from: Point, 
     const along = Math.min(1, Math.max(0, ((x - from.x) * dx + (y - from.y) * dy) / squared));
     const nearest = Math.hypot(from.x + dx * along - x, from.y + dy * along - y);
     if (nearest >= radius + clearance) continue;
-    if (nearest < Math.min(Math.hypot(from.x - x, from.y - y), Math.hypot(to.x - x, to.y - y)) - 0.1) return false;
+    if (nearest < Math.min(Math.hypot(from.x - x, from.y - y), Math.hypot(to.x - x, to.y - y)) - 0.1)
+      return false;
   }
   return segmentPassable(from, to, type);
 }
