@@ -4,6 +4,7 @@ import type { Checkpoint } from '../../src/battle/state/checkpoint';
 import { battleFaults } from '../../src/battle/testing/battleFaults';
 import { firstDifference } from '../../src/battle/testing/firstDifference';
 import type { Actor, BattleState } from '../../src/records/battleTypes';
+import { definitions } from '../../src/rules/battlefield/mapThemes';
 import { Dice } from './dice';
 import { orderAtRandom } from './randomOrders';
 import { openShared, orderAsPeer } from './sharedOrders';
@@ -84,6 +85,7 @@ export function playSoakMatch(seed: number, mode: SoakMode, limit: number): Soak
 /** A match against the computer. Some players leave it to their officers, and order about all the same. */
 export function openSolo(seed: number, dice: Dice): BattleState {
   const s = M.create(seed);
+  s.mapId = dice.pick(definitions).id;
   s.opponentPersona = dice.pick(OrvaneRiVoOpponent.PERSONAS);
   s.aiProfile = OrvaneRiVoOpponent.profileFor(s.opponentPersona);
   s.eraChoices = dice.pick([
