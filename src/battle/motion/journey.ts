@@ -11,8 +11,8 @@ const PASSING_DISTANCE = 24;
 /** Whether an actor at this distance from his waypoint goes on to the next, or has arrived. */
 export function hasPassed(s: BattleState, a: Actor, squaredDistance: number, reach: number): boolean {
   if (squaredDistance < reach * reach) return true;
-  if (squaredDistance >= PASSING_DISTANCE * PASSING_DISTANCE || a.pathIndex + 1 >= a.path.length)
-    return false;
+  if (s.collisionMode !== 'spatial' || a.pathIndex + 1 >= a.path.length) return false;
+  if (squaredDistance >= PASSING_DISTANCE * PASSING_DISTANCE) return false;
   return s.physicsRuntime.cutsCorner(s, a, a.path[a.pathIndex], a.path[a.pathIndex + 1]);
 }
 

@@ -44,19 +44,10 @@ export function nearest(point: Point, type: MovementType = 'vehicle', visible = 
   return found;
 }
 
-/** The same, or null where there is none; `visible` asks for a free line from the point, too. */
+/** Looks ring by ring around the point's cell; `visible` asks for a free line from the point, too. */
 export function nearestOpenCell(point: Point, type: MovementType, visible: boolean): OpenCell | null {
-  const isFree = visible ? (centre: Point) => segmentPassable(point, centre, type) : null;
-  return nearestCell(point, pathGrid(type).baseWeights, isFree);
-}
-
-/** Looks ring by ring around the point's cell for one that is no wall, and free to go to. */
-export function nearestCell(
-  point: Point,
-  weights: readonly Float64Array[],
-  isFree: ((centre: Point) => boolean) | null,
-): OpenCell | null {
   if (!Number.isFinite(point.x) || !Number.isFinite(point.y)) return null;
+  const { baseWeights } = pathGrid(type);
   const column = Math.min(NX - 1, Math.max(0, Math.floor(point.x / CELL)));
   const row = Math.min(NY - 1, Math.max(0, Math.floor(point.y / CELL)));
   for (let ring = 0; ring <= FURTHEST_RING; ring++) {
@@ -66,11 +57,11 @@ export function nearestCell(
       // Inside the ring's first and last column, only its top and bottom cells belong to it.
       const stride = Math.abs(gx - column) === ring ? 1 : 2 * ring;
       for (let gy = row - ring; gy <= row + ring; gy += stride) {
-        if (gy < 0 || gy >= NY || weights[gx][gy] === 0) continue;
+        if (gy < 0 || gy >= NY || baseWeights[gx][gy] === 0) continue;
         const centre = centreOf(gx, gy);
         const d = Math.hypot(centre.x - point.x, centre.y - point.y);
         if (best && d >= best.d) continue;
-        if (isFree && !isFree(centre)) continue;
+        if (visible && !segmentPassable(point, centre, type)) continue;
         best = { x: centre.x, y: centre.y, gx, gy, d };
       }
     }

@@ -1,11 +1,11 @@
 import type { Actor, Point } from '../../records/battleTypes';
-import type { MovementType, SearchGraph } from '../../records/navigatorTypes';
+import type { GridCell, MovementType, SearchGraph } from '../../records/navigatorTypes';
 import { CELL, NX, NY } from '../battlefield/battlefieldLayout';
 import { GridGraph } from '../battlefield/gridSearch';
 import { segmentPassable } from '../battlefield/passability';
-import { centreOf, connectedRegions, nearestCell, type OpenCell, pathGrid } from '../battlefield/pathGrid';
+import { centreOf, connectedRegions, pathGrid } from '../battlefield/pathGrid';
 import { cornersOf } from '../battlefield/routeSmoothing';
-import { isWithin } from '../distances';
+import { distance } from '../distances';
 import { radius } from './actorSeparation';
 import { type ObstacleWorld, PASSING } from './obstacleWorld';
 
@@ -19,11 +19,14 @@ interface FreeGround {
   graph: SearchGraph;
 }
 
+type OpenCell = GridCell & Point;
+
 /** One ground for everybody on foot, one for vehicles, one for the widest of them. */
 const SIZES = [9, 18, 24];
 
 /** From further away nobody looks for an open cell round the one or two obstacles that he stands between. */
 const ACCESS = 5 * CELL;
+const FAR = 23 * CELL;
 
 const grounds = new WeakMap<ObstacleWorld['all'], Map<number, FreeGround>>();
 
@@ -53,15 +56,27 @@ export function withinReach(w: ObstacleWorld, a: Actor, place: Point): Point {
 
 /** Where one comes from to a point, and goes to from there: the nearest cell with a free line, or else the nearest. */
 function accessTo(w: ObstacleWorld, ground: FreeGround, p: Point): OpenCell | null {
-  const nearest = nearestCell(p, ground.baseWeights, null);
-  if (!nearest || isFree(w, ground, p, nearest)) return nearest;
-  return (
-    nearestCell(
-      p,
-      ground.baseWeights,
-      (centre) => isWithin(p, centre, ACCESS) && isFree(w, ground, p, centre),
-    ) ?? nearest
-  );
+  return nearestCell(ground, p, ACCESS, w) ?? nearestCell(ground, p, FAR, null);
+}
+
+/** With a world the cell must be free to go to. */
+function nearestCell(ground: FreeGround, p: Point, reach: number, w: ObstacleWorld | null): OpenCell | null {
+  const { baseWeights } = ground;
+  let nearest: OpenCell | null = null;
+  let shortest = reach;
+  const right = Math.min(NX - 1, Math.floor((p.x + reach) / CELL));
+  const bottom = Math.min(NY - 1, Math.floor((p.y + reach) / CELL));
+  for (let gx = Math.max(0, Math.floor((p.x - reach) / CELL)); gx <= right; gx++) {
+    for (let gy = Math.max(0, Math.floor((p.y - reach) / CELL)); gy <= bottom; gy++) {
+      if (baseWeights[gx][gy] === 0) continue;
+      const centre = centreOf(gx, gy);
+      const d = distance(centre, p);
+      if (d >= shortest || (w && !isFree(w, ground, p, centre))) continue;
+      nearest = { ...centre, gx, gy };
+      shortest = d;
+    }
+  }
+  return nearest;
 }
 
 /**
