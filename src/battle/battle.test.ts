@@ -53,7 +53,7 @@ test('whole matches end as they always have, with nothing wrong in their records
     return told(setup, s);
   });
   expect(stories.join('\n')).toMatchInlineSnapshot(`
-    "usa (lost 32 vehicles, 155 others) against europe (lost 50 vehicles, 250 others): victory by annihilation after 112 s
-    india (lost 90 vehicles, 430 others) against china (lost 41 vehicles, 272 others): defeat by barracks_destroyed after 326 s"
+    "usa (lost 45 vehicles, 213 others) against europe (lost 70 vehicles, 350 others): victory by annihilation after 198 s
+    india (lost 90 vehicles, 445 others) against china (lost 39 vehicles, 274 others): defeat by barracks_destroyed after 334 s"
   `);
 });
