@@ -83,7 +83,7 @@ export function playSoakMatch(seed: number, mode: SoakMode, limit: number): Soak
 }
 
 /** A match against the computer. Some players leave it to their officers, and order about all the same. */
-export function openSolo(seed: number, dice: Dice): BattleState {
+function openSolo(seed: number, dice: Dice): BattleState {
   const s = M.create(seed);
   s.mapId = dice.pick(definitions).id;
   s.opponentPersona = dice.pick(OrvaneRiVoOpponent.PERSONAS);
@@ -105,7 +105,7 @@ export function openSolo(seed: number, dice: Dice): BattleState {
   return s;
 }
 
-export function playSecond(s: BattleState): void {
+function playSecond(s: BattleState): void {
   if (s.networkRoster) M.network.tickEnemy(s);
   const step = s.delegated ? M.stepDelegated : M.step;
   for (let i = 0; i < 1 / STEP && s.phase === 'running'; i++) step(s, STEP);

@@ -109,7 +109,7 @@ export function controlsBridge(page: BattlePage): ControlsBridge {
 }
 
 /** Brings the render options in force. */
-export function applyRendering(page: BattlePage): void {
+function applyRendering(page: BattlePage): void {
   const { renderOptions } = page;
   globalThis.OrvaneRiVoMobile?.applyRendering?.(renderOptions);
   page.scene?.setRendering(renderOptions);

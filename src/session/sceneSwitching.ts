@@ -29,7 +29,7 @@ export function select3DMode(page: BattlePage, mode: ThreeMode, focus = true): v
 }
 
 /** Makes the 3D view, in the place of one that lost its context, or frees it. */
-export function setSceneEnabled(page: BattlePage, enabled: boolean): void {
+function setSceneEnabled(page: BattlePage, enabled: boolean): void {
   const { scene } = page;
   if (enabled ? scene?.ready : !scene) return;
   if (scene) closeScene(page);

@@ -154,7 +154,7 @@ export function patrolTargets<T extends Point>(machine: Machine, list: readonly 
   return machine.modernRole === 'moto' ? list.filter((target) => isDistant(machine, target)) : list;
 }
 
-export function isDistant(machine: Machine, target: Point): boolean {
+function isDistant(machine: Machine, target: Point): boolean {
   const dx = target.x - machine.x;
   const dy = target.y - machine.y;
   const squared = dx * dx + dy * dy;

@@ -79,7 +79,7 @@ export const PARTITIONS: Readonly<Record<number, readonly (readonly number[])[]>
   5: [[0], [1], [2], [3], [4]],
 };
 
-export const SHAPES: readonly FormationShape[] = [
+const SHAPES: readonly FormationShape[] = [
   '保持',
   '分散',
   '列队',

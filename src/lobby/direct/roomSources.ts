@@ -44,7 +44,7 @@ export function selectSource(lobby: Lobby, source: string): void {
   lobby.display.direct();
 }
 
-export function cancelReconnect(lobby: Lobby): void {
+function cancelReconnect(lobby: Lobby): void {
   lobby.reconnectToken += 1;
   lobby.reconnectUntil = 0;
 }

@@ -53,7 +53,7 @@ export function suspend(lobby: Lobby, { battle = false, shared = false }: RestOp
   directProvider?.setVisible(false);
 }
 
-export function poll(lobby: Lobby): void {
+function poll(lobby: Lobby): void {
   const { state, options, selection } = lobby;
   syncDirectVisibility(lobby);
   if (isResting(lobby) || options.isBattleActive() || !options.isVisible()) return;

@@ -39,7 +39,7 @@ interface SceneLibrary {
 }
 
 /** It came with the page. Were it to come on demand, it would come here. */
-export async function loadSceneLibrary(): Promise<SceneLibrary> {
+async function loadSceneLibrary(): Promise<SceneLibrary> {
   return { createView: createSpaceView };
 }
 

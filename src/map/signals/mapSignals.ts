@@ -55,7 +55,7 @@ export function mapSignal(page: BattlePage, data: MarkerRecord): void {
 }
 
 /** Takes a marker away at once, and from the player's officers too. */
-export function forgetMarker(page: BattlePage, key: string): void {
+function forgetMarker(page: BattlePage, key: string): void {
   const entry = page.mapSignals.get(key);
   page.sentMarkers.delete(key);
   removeMapSignal(page, key);

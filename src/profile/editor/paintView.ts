@@ -34,10 +34,7 @@ export function showPaint(editor: EditorScreen): void {
 }
 
 /** One paint more than there are, as long as there is room for it. */
-export function editedPaint({
-  paints,
-  selectedPaint,
-}: Pick<TerminalAccount, 'paints' | 'selectedPaint'>): number {
+function editedPaint({ paints, selectedPaint }: Pick<TerminalAccount, 'paints' | 'selectedPaint'>): number {
   return paints[selectedPaint] ? selectedPaint : Math.min(paints.length, PAINTS - 1);
 }
 

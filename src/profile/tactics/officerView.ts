@@ -33,7 +33,7 @@ export function officerView(screen: TacticsScreen, id: number): Node[] {
 }
 
 /** What an officer lacks against the first one has its price. */
-export function copyCost(first: Officer, officer: Officer): number {
+function copyCost(first: Officer, officer: Officer): number {
   const levels = Math.max(0, first.level - officer.level);
   return PRICE * (levels + Math.max(0, first.unlocked - officer.unlocked));
 }

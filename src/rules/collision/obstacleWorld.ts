@@ -5,7 +5,7 @@ import { STANDING_MARGIN } from '../battlefield/buildingMargins';
 import { props, type ThemeProp } from '../battlefield/themeProps';
 import { distance } from '../distances';
 
-export const COLLISION_CELL = 64;
+const COLLISION_CELL = 64;
 /** The cells stay apart on the battlefield, which is 71 columns wide. */
 export const CELL_ROW = 256;
 const CELLS = CELL_ROW * Math.ceil(HEIGHT / COLLISION_CELL);

@@ -20,7 +20,7 @@ export function fitPanel(sections: HTMLElement): void {
   largestZoom(fits);
 }
 
-export function largestZoom(fits: (zoom: number) => boolean): number {
+function largestZoom(fits: (zoom: number) => boolean): number {
   for (let step = 0; step < STEPS; step++) {
     const zoom = 1 - step / 25;
     if (fits(zoom)) return zoom;

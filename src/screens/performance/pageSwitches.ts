@@ -46,7 +46,7 @@ export function telemetryControls({ storage }: PanelChoices): PanelControl[] {
 }
 
 /** A choice that can't be stored holds for as long as the page is open. */
-export function remember(storage: OptionStorage, key: string, on: boolean): void {
+function remember(storage: OptionStorage, key: string, on: boolean): void {
   try {
     storage.setItem(key, on ? '1' : '0');
   } catch {}

@@ -36,7 +36,7 @@ export interface SendQueue {
   sentBytes(): number;
 }
 
-export const SLOW_PEER = 'RTC slow peer; snapshot required';
+const SLOW_PEER = 'RTC slow peer; snapshot required';
 /** The channel's buffer calls for more below the first, and gets none above the second. */
 export const LOW_WATER = 32_768;
 const HIGH_WATER = 65_536;

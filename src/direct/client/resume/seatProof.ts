@@ -19,7 +19,7 @@ const LENGTH = 88;
 let signer: Promise<CryptoKeyPair> | null = null;
 
 /** The device's own pair of keys. Its private part can't be read out of the browser. */
-export function loadSigner(): Promise<CryptoKeyPair> {
+function loadSigner(): Promise<CryptoKeyPair> {
   signer ??= findSigner();
   return signer;
 }
@@ -68,10 +68,10 @@ function seatPayload(room: string, match: string): Uint8Array<ArrayBuffer> {
   return utf8(JSON.stringify(['orv-seat-1', room, match]));
 }
 
-export function toBase64(bytes: Uint8Array): string {
+function toBase64(bytes: Uint8Array): string {
   return btoa(String.fromCharCode(...bytes));
 }
 
-export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
+function fromBase64(text: string): Uint8Array<ArrayBuffer> {
   return Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
 }

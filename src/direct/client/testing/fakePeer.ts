@@ -26,7 +26,7 @@ export function fakeNetwork(): FakeNetwork {
   };
 }
 
-export class FakePeer {
+class FakePeer {
   channel: FakeChannel | null = null;
   localDescription: RTCSessionDescriptionInit | null = null;
   iceGatheringState = 'new';
@@ -83,7 +83,7 @@ export class FakePeer {
   }
 }
 
-export class FakeChannel {
+class FakeChannel {
   readyState = 'connecting';
   ordered = true;
   maxPacketLifeTime = null;

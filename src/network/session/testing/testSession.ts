@@ -29,7 +29,7 @@ export interface TestSession {
   pass(ms: number): Promise<void>;
 }
 
-export const ROOM = '01234567-89ab-cdef-0123-456789abcdef';
+const ROOM = '01234567-89ab-cdef-0123-456789abcdef';
 
 /** A session around which nothing is real but its own rules. */
 export function testSession(): TestSession {
