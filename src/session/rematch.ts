@@ -2,6 +2,7 @@ import type { DeploymentPreferences } from '../page/handles/panelHandles';
 import { isServerBattle } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import { reasonOf } from '../rules/reasonOf';
 import { deploymentDialog } from './battleDialogs';
 import { finishDeparture } from './matchToken';
 import { resetMatch, startAfresh } from './resetBattle';
@@ -36,7 +37,7 @@ async function rematchWithOthers(page: BattlePage): Promise<void> {
   try {
     if (!(await lobbyUI.rematch(report))) throw new Error('请等待双方结算完成后再试');
   } catch (error) {
-    report(error instanceof Error ? error.message : String(error));
+    report(reasonOf(error));
     rematch.disabled = !lobbyUI.canRematch();
   } finally {
     observe.disabled = false;

@@ -10,6 +10,7 @@ import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
 import type { BattleState } from '../records/battleTypes';
 import { get as mapTheme } from '../rules/battlefield/mapThemes';
+import { reasonOf } from '../rules/reasonOf';
 import { activateBattle } from './activateBattle';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
@@ -41,7 +42,7 @@ export function requestStart(page: BattlePage): void {
     if (guests > 0) status(page, '单机作战', `房间里还有${guests}位玩家等你在大厅开战`, 'warning');
   } catch (error) {
     console.error(error);
-    const reason = error instanceof Error ? error.message : String(error);
+    const reason = reasonOf(error);
     startNotice(page, origin && isOpen(origin.id) ? `作战未开始：${reason}` : '', origin);
   } finally {
     page.startingBattle = false;

@@ -3,6 +3,7 @@ import type { SoundHandle } from '../page/handles/sceneHandles';
 import type { BattleEvent } from '../records/battleEvents';
 import type { Actor, BattleState, Point3 } from '../records/battleTypes';
 import { clamp } from '../rules/clamp';
+import { reasonOf } from '../rules/reasonOf';
 import type { Camera } from '../view/camera/camera';
 import { defenseSounds, detailSounds, type Motor } from './battleLoops';
 import { event } from './battleSounds';
@@ -308,7 +309,7 @@ export class AudioEngine implements SoundHandle, Hearing {
 
   fail(error: unknown): void {
     this.stats.errors++;
-    this.stats.lastError = error instanceof Error ? error.message : String(error);
+    this.stats.lastError = reasonOf(error);
   }
 
   private forgetLoops(): void {

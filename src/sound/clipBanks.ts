@@ -1,3 +1,4 @@
+import { reasonOf } from '../rules/reasonOf';
 import { BLASTS, type BlastKind, isKind, type SoundKind } from './soundKinds';
 import { bufferOf, type SoundBuffer, type SoundOutput } from './soundOutput';
 import { make, makeEngineLoop, RATE, standIns } from './synthesis';
@@ -100,7 +101,7 @@ function attempt(sounds: SoundBank, name: string, decode: () => SoundBuffer): So
   try {
     return decode();
   } catch (error) {
-    sounds.invalidClips.push(`${name}:${error instanceof Error ? error.message : error}`);
+    sounds.invalidClips.push(`${name}:${reasonOf(error)}`);
     return null;
   }
 }

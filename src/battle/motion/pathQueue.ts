@@ -4,6 +4,7 @@ import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { isWithin } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
+import { reasonOf } from '../../rules/reasonOf';
 import { avoidList } from './avoidList';
 import { directWaypoints } from './barracksGround';
 import { planningClock } from './planningClock';
@@ -137,7 +138,7 @@ function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
 }
 
 function planningFailure(a: Actor, cause: unknown): string {
-  const message = cause instanceof Error ? cause.message : String(cause);
+  const message = reasonOf(cause);
   return `${message} | ${a.id} ${a.type} from ${a.x},${a.y} to ${a.goal.x},${a.goal.y}`;
 }
 

@@ -21,7 +21,3 @@ export function closeOnce(
     },
   };
 }
-
-export function reasonOf(failure: unknown): string {
-  return failure instanceof Error ? failure.message : String(failure);
-}

@@ -1,3 +1,5 @@
+import { reasonOf } from '../../rules/reasonOf';
+
 /** Between devices every failure travels as a short English text. These are the ones that a player can act on. */
 const WORDS: readonly [RegExp, string][] = [
   [/channel closed|room closed/, '对方已离开'],
@@ -14,7 +16,8 @@ const WORDS: readonly [RegExp, string][] = [
 const CHINESE = /\p{Script=Han}/u;
 
 /** What a player reads of a failure. */
-export function failureWords(message: string): string {
+export function failureWords(failure: unknown): string {
+  const message = reasonOf(failure);
   if (!message || CHINESE.test(message)) return message;
   const known = WORDS.find(([pattern]) => pattern.test(message));
   if (!known) console.warn(message);

@@ -1,5 +1,5 @@
-import { textOf } from '../../network/session/serviceRequests';
 import type { DirectProvider } from '../../page/handles/lobbyHandles';
+import { reasonOf } from '../../rules/reasonOf';
 import { directAction } from '../direct/directAction';
 import { closeDialogAround } from '../frame/wireFrame';
 import type { Lobby } from '../lobby';
@@ -81,7 +81,7 @@ async function moveTo(lobby: Lobby, slot: number): Promise<void> {
   try {
     await lobby.directProvider?.move(slot);
   } catch (failure) {
-    show(lobby, textOf(failure));
+    show(lobby, reasonOf(failure));
   }
 }
 

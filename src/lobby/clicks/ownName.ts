@@ -1,5 +1,5 @@
 import { NAME_LENGTH } from '../../battle/match/matchResult';
-import { textOf } from '../../network/session/serviceRequests';
+import { reasonOf } from '../../rules/reasonOf';
 import type { Lobby } from '../lobby';
 import { show } from '../notice';
 import { request } from '../session/lobbyRequest';
@@ -53,7 +53,7 @@ async function pushName(lobby: Lobby, name: string): Promise<void> {
       await refreshRooms(lobby);
     });
   } catch (failure) {
-    show(lobby, textOf(failure));
+    show(lobby, reasonOf(failure));
   }
 }
 

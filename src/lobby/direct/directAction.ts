@@ -1,5 +1,4 @@
 import { failureWords } from '../../direct/client/failureWords';
-import { textOf } from '../../network/session/serviceRequests';
 import type { DirectProvider } from '../../page/handles/lobbyHandles';
 import type { Lobby } from '../lobby';
 import { show } from '../notice';
@@ -16,7 +15,7 @@ export async function directAction(
   try {
     await action(directProvider);
   } catch (failure) {
-    show(lobby, failureWords(textOf(failure)) || '直连操作失败');
+    show(lobby, failureWords(failure) || '直连操作失败');
   } finally {
     lobby.directBusy = false;
     lobby.display.direct();

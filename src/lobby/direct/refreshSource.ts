@@ -1,5 +1,5 @@
 import { failureWords } from '../../direct/client/failureWords';
-import { textOf } from '../../network/session/serviceRequests';
+import { reasonOf } from '../../rules/reasonOf';
 import { isResting, type Lobby } from '../lobby';
 import { show } from '../notice';
 import { listPlayers, withdraw } from '../pairing/worldAdverts';
@@ -32,7 +32,7 @@ export async function refreshSource(lobby: Lobby, source: string, checked?: unkn
     if (current()) await refreshRooms(lobby, { reset: true, strict: true, current });
   } catch (failure) {
     if (!current()) return;
-    show(lobby, source === 'world' ? '未连接或异常' : textOf(failure) || '直连检查失败', true);
+    show(lobby, source === 'world' ? '未连接或异常' : reasonOf(failure) || '直连检查失败', true);
   }
 }
 
@@ -90,6 +90,6 @@ async function findDevices(lobby: Lobby): Promise<void> {
     await lobby.directProvider?.refresh?.();
     await listPlayers(lobby);
   } catch (failure) {
-    show(lobby, failureWords(textOf(failure)));
+    show(lobby, failureWords(failure));
   }
 }

@@ -1,7 +1,7 @@
 import { failureWords } from '../../direct/client/failureWords';
-import { textOf } from '../../network/session/serviceRequests';
 import type { DirectProvider } from '../../page/handles/lobbyHandles';
 import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { reasonOf } from '../../rules/reasonOf';
 import { part } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';
 import { type Markup, markup, nameMarkup, setMarkup } from '../markup';
@@ -87,7 +87,7 @@ async function refreshPairList({ lobby, dialog }: CodeDialog): Promise<void> {
     const buttons = listOf(rooms).slice(0, MOST_ROOMS).flatMap(listingMarkup);
     setMarkup(list, buttons.length > 0 ? markup`${buttons}` : markup`暂无公开邀请，也可输入私人房间码`);
   } catch (failure) {
-    setMarkup(list, markup`${textOf(failure)}`);
+    setMarkup(list, markup`${reasonOf(failure)}`);
   }
 }
 
@@ -162,7 +162,7 @@ async function attempt(pairing: CodeDialog, step: () => Promise<void>): Promise<
   } catch (failure) {
     if (pairing.turn !== turn) return;
     clear(pairing);
-    say(pairing, failureWords(textOf(failure)));
+    say(pairing, failureWords(failure));
     setBusy(pairing, false);
   }
 }

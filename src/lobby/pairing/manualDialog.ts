@@ -1,5 +1,4 @@
 import { failureWords } from '../../direct/client/failureWords';
-import { textOf } from '../../network/session/serviceRequests';
 import { part } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';
 import { markup } from '../markup';
@@ -36,7 +35,7 @@ export function manualDialog(lobby: Lobby): void {
   const wire = (name: string, work: () => Promise<unknown>) =>
     part(dialog, name).addEventListener('click', () => {
       work().catch((failure) => {
-        status.textContent = failureWords(textOf(failure));
+        status.textContent = failureWords(failure);
       });
     });
   wire('invite', async () => {

@@ -1,5 +1,4 @@
 import { failureWords } from '../../direct/client/failureWords';
-import { textOf } from '../../network/session/serviceRequests';
 import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
 import { showingWorld } from '../direct/directVisibility';
 import type { Lobby } from '../lobby';
@@ -34,7 +33,7 @@ export async function listPlayers(lobby: Lobby): Promise<void> {
     if (await advertise(lobby, counts)) await findOthers(lobby, counts);
   } catch (failure) {
     withdraw(lobby);
-    if (showingWorld(lobby)) show(lobby, failureWords(textOf(failure)));
+    if (showingWorld(lobby)) show(lobby, failureWords(failure));
   } finally {
     lobby.listingBusy = false;
   }

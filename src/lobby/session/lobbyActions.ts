@@ -1,4 +1,4 @@
-import { textOf } from '../../network/session/serviceRequests';
+import { reasonOf } from '../../rules/reasonOf';
 import type { Lobby } from '../lobby';
 import { show } from '../notice';
 import { readState } from '../outside/readState';
@@ -60,5 +60,5 @@ async function takeSeat(lobby: Lobby): Promise<void> {
 /** Nothing of what the player expected has happened. */
 function takeBack(lobby: Lobby, failure: unknown): void {
   if (lobby.confirmedState) render(lobby, lobby.confirmedState);
-  show(lobby, textOf(failure));
+  show(lobby, reasonOf(failure));
 }

@@ -1,4 +1,4 @@
-import { textOf } from '../../network/session/serviceRequests';
+import { reasonOf } from '../../rules/reasonOf';
 import { part } from '../frame/lobbyFrame';
 import { markup, setMarkup } from '../markup';
 import { addCell, removeCell, saveSpace } from './arrangeCells';
@@ -80,7 +80,7 @@ async function save(screen: SpaceScreen): Promise<void> {
     say(screen, '已保存');
     if (dialog.open) refresh(screen);
   } catch (failure) {
-    say(screen, textOf(failure));
+    say(screen, reasonOf(failure));
   } finally {
     button.disabled = false;
   }

@@ -1,7 +1,7 @@
-import { textOf } from '../../network/session/serviceRequests';
 import { nameButton } from '../../page/iconButton';
 import { setText } from '../../page/writeChanges';
 import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { reasonOf } from '../../rules/reasonOf';
 import { icon, markup, setMarkup } from '../markup';
 import {
   closePeer,
@@ -92,7 +92,7 @@ export class TeamVoice {
     } catch (failure) {
       if (generation !== this.generation) return;
       this.stop();
-      this.say(textOf(failure));
+      this.say(reasonOf(failure));
     }
   }
 
@@ -118,7 +118,7 @@ export class TeamVoice {
 
   private readonly press = () => {
     if (this.stream || this.micPending) this.releaseMic();
-    else this.enableMic().catch((failure) => this.say(textOf(failure)));
+    else this.enableMic().catch((failure) => this.say(reasonOf(failure)));
   };
 
   private readonly leave = () => this.stop();
@@ -193,7 +193,7 @@ export class TeamVoice {
     try {
       if (isCurrent()) await step();
     } catch (failure) {
-      if (isCurrent()) this.say(textOf(failure));
+      if (isCurrent()) this.say(reasonOf(failure));
     }
   }
 

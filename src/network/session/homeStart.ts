@@ -1,10 +1,11 @@
 import { isOpen } from '../../page/dialogs';
 import type { LobbyState } from '../../page/handles/lobbyHandles';
+import { reasonOf } from '../../rules/reasonOf';
 import { showLatency } from './battleMessages';
 import { stopBattleTimers } from './battleTimers';
 import { leaveBattle } from './leaveBattle';
 import { loadLobby } from './lobbyLoading';
-import { isUnavailable, textOf } from './serviceRequests';
+import { isUnavailable } from './serviceRequests';
 import { isAway, isWorldBattle, report, ring, silence, type WorldSession } from './worldSession';
 
 /** ms after the last change of the player's choices. */
@@ -67,7 +68,7 @@ export function syncDeployment(session: WorldSession): void {
     try {
       await lobby?.applyDeployment(session.bridge.getPreferences());
     } catch (error) {
-      report(session, textOf(error));
+      report(session, reasonOf(error));
     }
   };
   ring(

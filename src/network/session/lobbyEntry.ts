@@ -1,8 +1,9 @@
 import { closeDialogs } from '../../page/dialogs';
 import type { LobbyHandle } from '../../page/handles/lobbyHandles';
+import { reasonOf } from '../../rules/reasonOf';
 import { leaveBattle, suspend } from './leaveBattle';
 import { loadLobby, mountedLobby } from './lobbyLoading';
-import { isUnavailable, textOf } from './serviceRequests';
+import { isUnavailable } from './serviceRequests';
 import { isAway, report, type WorldSession } from './worldSession';
 
 /** Where the player wants to find others. */
@@ -125,7 +126,7 @@ function onFailure(session: WorldSession, error: unknown): void {
       dialog.showLobby(true);
       dialog.setPending(false);
     }
-    report(session, isGone ? '世界服务暂未连接' : `大厅连接失败：${textOf(error)}`, true);
+    report(session, isGone ? '世界服务暂未连接' : `大厅连接失败：${reasonOf(error)}`, true);
   }
 }
 

@@ -1,11 +1,11 @@
 import { isOpen } from '../../page/dialogs';
 import type { LobbyOptions } from '../../page/handles/lobbyHandles';
 import { findElement } from '../../page/pageElements';
+import { reasonOf } from '../../rules/reasonOf';
 import { startDrill } from './drillEntry';
 import { startHome } from './homeStart';
 import { leaveBattle } from './leaveBattle';
 import { returnToDeployment } from './lobbyEntry';
-import { textOf } from './serviceRequests';
 import { connect, joinRoom } from './worldConnection';
 import { report, type WorldSession } from './worldSession';
 
@@ -16,7 +16,7 @@ export function lobbyOptions(session: WorldSession): LobbyOptions {
     try {
       await joinRoom(session, room, spectator);
     } catch (error) {
-      report(session, textOf(error));
+      report(session, reasonOf(error));
     }
   };
   return {
@@ -36,7 +36,7 @@ export function lobbyOptions(session: WorldSession): LobbyOptions {
       try {
         connect(session, ticket);
       } catch (error) {
-        report(session, textOf(error));
+        report(session, reasonOf(error));
       }
     },
     onCloseDrill(drill) {

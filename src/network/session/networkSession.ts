@@ -1,5 +1,6 @@
 import { frameKeys } from '../../battle/players/frameColumns';
 import type { NetworkSessionApi } from '../../page/handles/sessionHandles';
+import { reasonOf } from '../../rules/reasonOf';
 import type { GameBridge } from '../gameBridge';
 import { createBattleChat } from './battleChat';
 import { openBattleSocket } from './battleSocket';
@@ -15,7 +16,7 @@ import { goToBackground, returnToPage } from './pageAbsence';
 import { bindEntries } from './pageEntries';
 import { createRecoveryPanel } from './recoveryPanel';
 import { askedRoom, roomAddress } from './roomAddress';
-import { requestJSON, textOf } from './serviceRequests';
+import { requestJSON } from './serviceRequests';
 import { sessionTable } from './sessionTable';
 import { commandOrder } from './tapToCommand';
 import { joinRoom, retryNow, wakeConnection } from './worldConnection';
@@ -105,14 +106,14 @@ async function enterAsked(session: WorldSession): Promise<void> {
   try {
     await loadLobby(session);
   } catch (error) {
-    if (!session.localActive) report(session, `大厅连接失败：${textOf(error)}`);
+    if (!session.localActive) report(session, `大厅连接失败：${reasonOf(error)}`);
     return;
   }
   if (!room) return;
   try {
     await joinRoom(session, room, spectator);
   } catch (error) {
-    report(session, textOf(error));
+    report(session, reasonOf(error));
   }
 }
 

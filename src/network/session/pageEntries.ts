@@ -2,11 +2,12 @@ import type { SpaceModule } from '../../page/handles/lobbyHandles';
 import { iconButton } from '../../page/iconButton';
 import { newElement } from '../../page/newElement';
 import { element, findElement } from '../../page/pageElements';
+import { reasonOf } from '../../rules/reasonOf';
 import type { ChatPanel } from './battleChat';
 import { openLobby, returnToLobby } from './lobbyEntry';
 import { loadLobby } from './lobbyLoading';
 import { PREVIOUS_WORLD, rememberedWorld, rememberWorld } from './rememberedWorld';
-import { requestJSON, statusOf, textOf } from './serviceRequests';
+import { requestJSON, statusOf } from './serviceRequests';
 import { joinRoom } from './worldConnection';
 import { isWorldBattle, report, type WorldSession } from './worldSession';
 
@@ -71,7 +72,7 @@ async function rejoin(session: WorldSession, button: HTMLButtonElement): Promise
     await joinRoom(session, room);
   } catch (error) {
     if (GONE.includes(statusOf(error))) rememberWorld(null);
-    report(session, `上一局未能连接：${textOf(error)}`);
+    report(session, `上一局未能连接：${reasonOf(error)}`);
   } finally {
     button.disabled = false;
   }
@@ -92,7 +93,7 @@ async function openSpace(session: WorldSession): Promise<void> {
     await rooms.openSpace(lobby.getState()?.player ?? '', requestSpace);
   } catch (error) {
     globalThis.OrvCareer?.show('medal');
-    report(session, textOf(error));
+    report(session, reasonOf(error));
   }
 }
 
@@ -100,6 +101,6 @@ async function requestSpace(route: string, method = 'GET', data?: unknown): Prom
   try {
     return await requestJSON(`/api/lobby${route}`, { method, data });
   } catch (error) {
-    throw new Error(textOf(error) === '连接失败' ? '空间连接失败' : textOf(error), { cause: error });
+    throw new Error(reasonOf(error) === '连接失败' ? '空间连接失败' : reasonOf(error), { cause: error });
   }
 }

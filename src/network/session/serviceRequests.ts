@@ -53,10 +53,6 @@ export function statusOf(failure: unknown): number | undefined {
   return typeof status === 'number' ? status : undefined;
 }
 
-export function textOf(failure: unknown): string {
-  return failure instanceof Error ? failure.message : String(failure);
-}
-
 async function exchange(url: string, request: RequestInit): Promise<{ status: number; value: unknown }> {
   const answer = await fetch(url, request);
   try {

@@ -1,4 +1,5 @@
 import type { AccessTicket, NetworkSessionApi, Packet } from '../../page/handles/sessionHandles';
+import { reasonOf } from '../../rules/reasonOf';
 import { resumeDrill, startDrill } from './drillEntry';
 import { startHome, syncDeployment } from './homeStart';
 import { leaveBattle, suspend } from './leaveBattle';
@@ -6,7 +7,6 @@ import { openLobby } from './lobbyEntry';
 import { canRematch, rematch } from './rematchWait';
 import { rememberWorld } from './rememberedWorld';
 import { sendCommand } from './sendCommand';
-import { textOf } from './serviceRequests';
 import { commandOrder } from './tapToCommand';
 import { isWorldBattle, report, type WorldSession } from './worldSession';
 
@@ -29,7 +29,7 @@ export function sessionTable(session: WorldSession, dispose: () => void): Networ
       try {
         startDrill(session, { ...access, room: 'local-rematch', detached: true });
       } catch (error) {
-        report(session, textOf(error));
+        report(session, reasonOf(error));
       }
     },
     resumeLocal: (access) => resumeDrill(session, access as AccessTicket),

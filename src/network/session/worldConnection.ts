@@ -1,11 +1,12 @@
 import type { AccessTicket, Packet } from '../../page/handles/sessionHandles';
+import { reasonOf } from '../../rules/reasonOf';
 import { showLatency, takePacket } from './battleMessages';
 import type { BattleSocket } from './battleSocket';
 import { startBattleTimers } from './battleTimers';
 import { CROWDED } from './commandQueue';
 import { startDrill } from './drillEntry';
 import { reportPresence } from './presenceReports';
-import { statusOf, textOf } from './serviceRequests';
+import { statusOf } from './serviceRequests';
 import {
   diagnose,
   isAway,
@@ -89,7 +90,7 @@ function openLine(session: WorldSession, ticket: AccessTicket): void {
     },
     packet: (packet) => take(session, socket, packet),
     damaged(error) {
-      diagnose(session, 'decode', textOf(error));
+      diagnose(session, 'decode', reasonOf(error));
       refresh(session, socket, '同步数据不完整，正在重新获取当前战局。');
     },
     failed: () => report(session, '服务器连接失败'),
@@ -119,7 +120,7 @@ function take(session: WorldSession, socket: BattleSocket, packet: Packet): void
   } catch (error) {
     if (packet.type !== 'battle.snapshot' && packet.type !== 'battle.frame') throw error;
     console.error(error);
-    diagnose(session, `apply-${packet.type}`, textOf(error));
+    diagnose(session, `apply-${packet.type}`, reasonOf(error));
     refresh(session, socket, '战局数据应用失败，正在重新获取当前战局。');
   }
 }
@@ -167,7 +168,7 @@ function recoverAfter(session: WorldSession, delay: number): void {
 }
 
 /** Comes back into the battle that the connection was lost to. */
-export async function recover(session: WorldSession): Promise<void> {
+async function recover(session: WorldSession): Promise<void> {
   const { access } = session;
   if (isAway(session) || !access || session.recovering) return;
   session.recovering = true;
@@ -181,7 +182,7 @@ export async function recover(session: WorldSession): Promise<void> {
   } catch (error) {
     if (!session.disposed && session.access?.room === room && isCurrent()) {
       session.retries = !FINAL_STATUS.includes(statusOf(error));
-      tell(session, `${textOf(error)}。请检查网络，或返回大厅查看房间状态。`);
+      tell(session, `${reasonOf(error)}。请检查网络，或返回大厅查看房间状态。`);
       if (session.retries) recoverAfter(session, Math.min(LONGEST_RETRY, RETRY * session.attempts));
     }
   } finally {

@@ -2,6 +2,7 @@ import type { BattleModel } from '../../battle/battleModel';
 import type { BattleRecorder } from '../../page/handles/historyHandles';
 import type { HostingHandle } from '../../page/handles/hostingHandles';
 import type { BattleState } from '../../records/battleTypes';
+import { reasonOf } from '../../rules/reasonOf';
 import { BATTLE_STEP } from '../frame/stepBattle';
 
 export interface SchedulerOptions {
@@ -72,7 +73,7 @@ export class Scheduler implements HostingHandle {
       if (state.result || state.phase !== 'running') this.end(state);
     } catch (error) {
       this.end(state);
-      this.changed(state, error instanceof Error ? error.message : String(error));
+      this.changed(state, reasonOf(error));
     }
   }
 

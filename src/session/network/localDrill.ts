@@ -9,6 +9,7 @@ import type { BattlePage } from '../../page/pageState';
 import type { MarkerRecord } from '../../page/state/signalState';
 import { status } from '../../page/statusLine';
 import type { BattleState } from '../../records/battleTypes';
+import { reasonOf } from '../../rules/reasonOf';
 import { activateBattle } from '../activateBattle';
 import { updateUI } from '../hud/hudPass';
 import { writeSolo } from '../localSave';
@@ -82,7 +83,7 @@ export function sendLocal(page: BattlePage, command: Packet): boolean {
   try {
     done = localSession.send(command);
   } catch (error) {
-    status(page, '指令未完成', error instanceof Error ? error.message : String(error));
+    status(page, '指令未完成', reasonOf(error));
     return false;
   }
   formationUI(page);

@@ -1,6 +1,7 @@
 import { recordOf } from '../../../rules/loadout/outsideRecord';
+import { reasonOf } from '../../../rules/reasonOf';
 import { MAX_STATE } from '../../directRules';
-import { closeOnce, reasonOf } from '../closeOnce';
+import { closeOnce } from '../closeOnce';
 import { type Environment, pageEnvironment } from '../environment';
 import type { LinkMessage } from '../link/sendQueue';
 import { createTimers } from '../namedTimers';

@@ -1,4 +1,5 @@
-import { closeOnce, reasonOf } from '../closeOnce';
+import { reasonOf } from '../../../rules/reasonOf';
+import { closeOnce } from '../closeOnce';
 import type { LinkListener, LinkOptions, LinkStatus, PeerLink } from '../link/linkTypes';
 import { createRtcLink } from '../link/peerLink';
 import { type CodecPipe, type CodecStatus, createCodecPipe, type DecodedMessage } from './codecPipe';

@@ -1,7 +1,8 @@
 import { byteLength } from '../../../network/wire/wireText';
 import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import { reasonOf } from '../../../rules/reasonOf';
 import { type DirectRules, MAX_COMMAND, MAX_STATE } from '../../directRules';
-import { closeOnce, reasonOf } from '../closeOnce';
+import { closeOnce } from '../closeOnce';
 import { type Environment, pageEnvironment } from '../environment';
 import { createTimers } from '../namedTimers';
 import type { AuthorityOptions, AuthorityPacket, AuthorityPipe, AuthorityStatus } from './authorityTypes';

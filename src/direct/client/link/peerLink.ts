@@ -1,4 +1,5 @@
-import { closeOnce, reasonOf } from '../closeOnce';
+import { reasonOf } from '../../../rules/reasonOf';
+import { closeOnce } from '../closeOnce';
 import { pageEnvironment } from '../environment';
 import { isRoomId, normalizeRules } from '../invitation/fields';
 import { normalizeIceServers } from '../invitation/iceServers';

@@ -1,4 +1,4 @@
-import { reasonOf } from '../closeOnce';
+import { reasonOf } from '../../../rules/reasonOf';
 import type { DirectRoomHandle } from '../room/roomTypes';
 import {
   canAct,

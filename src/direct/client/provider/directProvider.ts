@@ -1,5 +1,5 @@
 import type { DirectProvider } from '../../../page/handles/lobbyHandles';
-import { reasonOf } from '../closeOnce';
+import { reasonOf } from '../../../rules/reasonOf';
 import { isAllowed } from '../directOwner';
 import { pageEnvironment } from '../environment';
 import { createTimers } from '../namedTimers';

@@ -1,5 +1,5 @@
 import { fieldsOf, listOf } from '../../../rules/loadout/outsideRecord';
-import { reasonOf } from '../closeOnce';
+import { reasonOf } from '../../../rules/reasonOf';
 import { isSameBuild } from '../invitation/fields';
 import { stopAdvertising } from './advertising';
 import type { NearbyAnswer } from './nearbyBridge';

@@ -1,4 +1,4 @@
-import { reasonOf } from '../closeOnce';
+import { reasonOf } from '../../../rules/reasonOf';
 import type { DecodedMessage } from '../codec/codecPipe';
 import { type Control, sendControl } from './controlMessages';
 import type { GuestSeat, RoomSession } from './roomTypes';

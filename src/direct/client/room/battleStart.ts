@@ -1,6 +1,6 @@
 import { utf8 } from '../../../network/wire/wireText';
+import { reasonOf } from '../../../rules/reasonOf';
 import type { DirectRoom, PersonalAppearance, SaveHeader } from '../../directRoom';
-import { reasonOf } from '../closeOnce';
 import { createAuthorityPipe } from '../host/authorityPipe';
 import { canAdmit } from './admission';
 import { askActivation, beginLoading } from './battleLoading';

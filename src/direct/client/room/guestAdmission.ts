@@ -1,6 +1,6 @@
+import { reasonOf } from '../../../rules/reasonOf';
 import type { DirectRoom } from '../../directRoom';
 import { matchKey } from '../../roomSettings';
-import { reasonOf } from '../closeOnce';
 import type { DecodedMessage } from '../codec/codecPipe';
 import { MAX_INVITATION } from '../invitation/invitation';
 import { readProof, type SeatProof, verifySeat } from '../resume/seatProof';

@@ -1,8 +1,8 @@
 import { textOf } from '../../../network/wire/wireText';
 import { sanitize } from '../../../rules/loadout/cleanLoadout';
+import { reasonOf } from '../../../rules/reasonOf';
 import type { PersonalAppearance } from '../../directRoom';
 import { normalizeSettings, type RoomSettings } from '../../roomSettings';
-import { reasonOf } from '../closeOnce';
 import type { DecodedMessage } from '../codec/codecPipe';
 import { readProof } from '../resume/seatProof';
 import { canAdmit, isOpen } from './admission';
@@ -189,7 +189,7 @@ export function movePlayer(session: RoomSession, player: string | null, slot: un
 }
 
 /** Tells all guests how the room stands: at once, but not all the time. */
-export function tellRoom(session: RoomSession): void {
+function tellRoom(session: RoomSession): void {
   session.hasNews = true;
   if (!session.timers.has('news')) sendNews(session);
 }

@@ -1,5 +1,6 @@
 import { utf8 } from '../../../network/wire/wireText';
-import { closeOnce, reasonOf } from '../closeOnce';
+import { reasonOf } from '../../../rules/reasonOf';
+import { closeOnce } from '../closeOnce';
 import { pageEnvironment } from '../environment';
 import { createTimers } from '../namedTimers';
 import { createRoomVoice } from '../voice/roomVoice';
