@@ -37,6 +37,23 @@ export function centreOf(gx: number, gy: number): Point {
   return { x: (gx + 0.5) * CELL, y: (gy + 0.5) * CELL };
 }
 
+/** The columns and rows, first and last, of the cells in a square round a point. */
+export interface CellRange {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+}
+
+export function cellsAround({ x, y }: Point, reach: number): CellRange {
+  return {
+    left: Math.max(0, Math.floor((x - reach) / CELL)),
+    right: Math.min(NX - 1, Math.floor((x + reach) / CELL)),
+    top: Math.max(0, Math.floor((y - reach) / CELL)),
+    bottom: Math.min(NY - 1, Math.floor((y + reach) / CELL)),
+  };
+}
+
 /** Always answers the centre of a cell, even for a point that is passable itself. */
 export function nearest(point: Point, type: MovementType = 'vehicle', visible = false): OpenCell {
   const found = nearestOpenCell(point, type, visible);

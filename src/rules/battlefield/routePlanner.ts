@@ -1,9 +1,9 @@
 import type { Point } from '../../records/battleTypes';
 import type { MovementType, RoutePlan, SearchGraph, TerrainNavigator } from '../../records/navigatorTypes';
-import { CELL, NX, NY } from './battlefieldLayout';
+import { CELL } from './battlefieldLayout';
 import { GridGraph } from './gridSearch';
 import { segmentPassable } from './passability';
-import { centreOf, nearestOpenCell, type OpenCell, pathGrid } from './pathGrid';
+import { cellsAround, centreOf, nearestOpenCell, type OpenCell, pathGrid } from './pathGrid';
 import { smoothRoute } from './routeSmoothing';
 import { contains, segmentClear, type Zone } from './zoneFootprints';
 
@@ -88,10 +88,9 @@ function makeGraph(type: MovementType, avoid: readonly Zone[]): SearchGraph {
 
 function avoidZone(graph: SearchGraph, zone: Zone): void {
   const reach = (zone.maxRadius ?? zone.radius) + AVOID_PAD;
-  const right = Math.min(NX - 1, Math.floor((zone.x + reach) / CELL));
-  const bottom = Math.min(NY - 1, Math.floor((zone.y + reach) / CELL));
-  for (let gx = Math.max(0, Math.floor((zone.x - reach) / CELL)); gx <= right; gx++) {
-    for (let gy = Math.max(0, Math.floor((zone.y - reach) / CELL)); gy <= bottom; gy++) {
+  const { left, right, top, bottom } = cellsAround(zone, reach);
+  for (let gx = left; gx <= right; gx++) {
+    for (let gy = top; gy <= bottom; gy++) {
       if (contains(zone, centreOf(gx, gy), AVOID_PAD)) graph.avoid(gx, gy);
     }
   }

@@ -72,7 +72,7 @@ export function separate(w: ObstacleWorld, a: Actor, proposed: Point, squeezes: 
 
 /** The point pushed out of what stands on the ground; null where the actor can't stand. */
 function besideObstacles(w: ObstacleWorld, a: Actor, p: Point): Point | null {
-  const near = w.obstacles[cellKey(p.x, p.y)];
+  const near = w.byCell[cellKey(p.x, p.y)];
   let point = p;
   if (near) {
     const r = radius(a);

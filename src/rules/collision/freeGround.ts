@@ -1,9 +1,9 @@
 import type { Actor, Point } from '../../records/battleTypes';
-import type { GridCell, MovementType, SearchGraph } from '../../records/navigatorTypes';
-import { CELL, NX, NY } from '../battlefield/battlefieldLayout';
+import type { MovementType, SearchGraph } from '../../records/navigatorTypes';
+import { CELL } from '../battlefield/battlefieldLayout';
 import { GridGraph } from '../battlefield/gridSearch';
 import { segmentPassable } from '../battlefield/passability';
-import { centreOf, connectedRegions, pathGrid } from '../battlefield/pathGrid';
+import { cellsAround, centreOf, connectedRegions, type OpenCell, pathGrid } from '../battlefield/pathGrid';
 import { cornersOf } from '../battlefield/routeSmoothing';
 import { distance } from '../distances';
 import { radius } from './actorSeparation';
@@ -18,8 +18,6 @@ interface FreeGround {
   baseWeights: readonly Float64Array[];
   graph: SearchGraph;
 }
-
-type OpenCell = GridCell & Point;
 
 /** One ground for everybody on foot, one for vehicles, one for the widest of them. */
 const SIZES = [9, 18, 24];
@@ -54,7 +52,16 @@ export function withinReach(w: ObstacleWorld, a: Actor, place: Point): Point {
   return !access || isFree(w, ground, access, place) ? place : { x: access.x, y: access.y };
 }
 
-/** Where one comes from to a point, and goes to from there: the nearest cell with a free line, or else the nearest. */
+/**
+ * Whether the actor may head for the next corner of his route before he has reached this one. From a corner that leads
+ * round something the way on is free; from all others it doesn't matter where one leaves.
+ */
+export function cutsCorner(w: ObstacleWorld, a: Actor, corner: Point, next: Point): boolean {
+  const ground = groundFor(w, a);
+  return isFree(w, ground, a, next) || !isFree(w, ground, corner, next);
+}
+
+/** Where one sets out from a point, and comes to it: the nearest cell with a free line, or else the nearest. */
 function accessTo(w: ObstacleWorld, ground: FreeGround, p: Point): OpenCell | null {
   return nearestCell(ground, p, ACCESS, w) ?? nearestCell(ground, p, FAR, null);
 }
@@ -63,29 +70,17 @@ function accessTo(w: ObstacleWorld, ground: FreeGround, p: Point): OpenCell | nu
 function nearestCell(ground: FreeGround, p: Point, reach: number, w: ObstacleWorld | null): OpenCell | null {
   const { baseWeights } = ground;
   let nearest: OpenCell | null = null;
-  let shortest = reach;
-  const right = Math.min(NX - 1, Math.floor((p.x + reach) / CELL));
-  const bottom = Math.min(NY - 1, Math.floor((p.y + reach) / CELL));
-  for (let gx = Math.max(0, Math.floor((p.x - reach) / CELL)); gx <= right; gx++) {
-    for (let gy = Math.max(0, Math.floor((p.y - reach) / CELL)); gy <= bottom; gy++) {
+  const { left, right, top, bottom } = cellsAround(p, reach);
+  for (let gx = left; gx <= right; gx++) {
+    for (let gy = top; gy <= bottom; gy++) {
       if (baseWeights[gx][gy] === 0) continue;
       const centre = centreOf(gx, gy);
       const d = distance(centre, p);
-      if (d >= shortest || (w && !isFree(w, ground, p, centre))) continue;
-      nearest = { ...centre, gx, gy };
-      shortest = d;
+      if (d >= (nearest?.d ?? reach) || (w && !isFree(w, ground, p, centre))) continue;
+      nearest = { ...centre, gx, gy, d };
     }
   }
   return nearest;
-}
-
-/**
- * Whether the actor may head for the next corner of his route before he has reached this one. From a corner that leads
- * round something the way on is free; from all others it doesn't matter where one leaves.
- */
-export function cutsCorner(w: ObstacleWorld, a: Actor, corner: Point, next: Point): boolean {
-  const ground = groundFor(w, a);
-  return isFree(w, ground, a, next) || !isFree(w, ground, corner, next);
 }
 
 function groundFor(w: ObstacleWorld, a: Actor): FreeGround {
@@ -116,13 +111,11 @@ function makeGround(w: ObstacleWorld, size: number): FreeGround {
   return { clearance, type, baseWeights, graph: new GridGraph(baseWeights) };
 }
 
-function closeCells(weights: readonly Float64Array[], { x, y }: Point, reach: number): void {
-  const right = Math.min(NX - 1, Math.floor((x + reach) / CELL));
-  const bottom = Math.min(NY - 1, Math.floor((y + reach) / CELL));
-  for (let gx = Math.max(0, Math.floor((x - reach) / CELL)); gx <= right; gx++) {
-    for (let gy = Math.max(0, Math.floor((y - reach) / CELL)); gy <= bottom; gy++) {
-      const centre = centreOf(gx, gy);
-      if (Math.hypot(centre.x - x, centre.y - y) < reach) weights[gx][gy] = 0;
+function closeCells(weights: readonly Float64Array[], middle: Point, reach: number): void {
+  const { left, right, top, bottom } = cellsAround(middle, reach);
+  for (let gx = left; gx <= right; gx++) {
+    for (let gy = top; gy <= bottom; gy++) {
+      if (distance(centreOf(gx, gy), middle) < reach) weights[gx][gy] = 0;
     }
   }
 }

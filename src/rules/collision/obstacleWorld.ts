@@ -30,8 +30,8 @@ interface Neck {
 interface Obstacles {
   all: readonly StaticCircle[];
   necks: readonly Neck[];
-  /** By cell, the obstacles that an actor in it can touch. */
-  obstacles: readonly (StaticCircle[] | undefined)[];
+  /** By cell, those that an actor in it can touch. */
+  byCell: readonly (StaticCircle[] | undefined)[];
 }
 
 /** What one battle's actors can run into. */
@@ -45,7 +45,7 @@ export interface ObstacleWorld extends Obstacles {
 }
 
 /** Battles forget their worlds now and then, and working out the obstacles takes a while. */
-let last: { key: string; obstacles: Obstacles } | undefined;
+let lastBuilt: { key: string; obstacles: Obstacles } | undefined;
 
 export function buildWorld(s: BattleState): ObstacleWorld {
   return { ...obstaclesOf(s), cells: new Map(), near: [], pairs: 0 };
@@ -54,11 +54,11 @@ export function buildWorld(s: BattleState): ObstacleWorld {
 /** They depend on the theme, the terrain and the sites alone. */
 function obstaclesOf(s: BattleState): Obstacles {
   const key = [s.mapId, ...[...s.bases, ...s.research].map(({ x, y }) => `${x},${y}`)].join(';');
-  if (last?.key !== key) {
+  if (lastBuilt?.key !== key) {
     const all = staticCircles(s);
-    last = { key, obstacles: { all, necks: necksOf(all), obstacles: fileObstacles(all) } };
+    lastBuilt = { key, obstacles: { all, necks: necksOf(all), byCell: fileObstacles(all) } };
   }
-  return last.obstacles;
+  return lastBuilt.obstacles;
 }
 
 export function cellKey(x: number, y: number): number {
@@ -67,7 +67,7 @@ export function cellKey(x: number, y: number): number {
 
 /** The first obstacle that a circle of radius `r` at the point overlaps. */
 export function staticHit(w: ObstacleWorld, x: number, y: number, r: number): StaticCircle | null {
-  const near = w.obstacles[cellKey(x, y)];
+  const near = w.byCell[cellKey(x, y)];
   if (!near) return null;
   for (const circle of near) if (overlaps(circle, x, y, r)) return circle;
   return null;
@@ -139,7 +139,7 @@ function necksOf(circles: readonly StaticCircle[]): Neck[] {
   return necks;
 }
 
-function fileObstacles(obstacles: readonly StaticCircle[]): Obstacles['obstacles'] {
+function fileObstacles(obstacles: readonly StaticCircle[]): Obstacles['byCell'] {
   const cells: (StaticCircle[] | undefined)[] = new Array(CELLS).fill(undefined);
   for (const obstacle of obstacles) {
     const { x, y, radius } = obstacle;

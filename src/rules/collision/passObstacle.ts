@@ -18,7 +18,7 @@ export function standsInWay(w: ObstacleWorld, a: Actor, to: Point, reach: number
   const end = Math.min(length, reach);
   let isGrazed = false;
   for (let along = 0; along < end + SAMPLE_STEP; along += SAMPLE_STEP) {
-    const near = w.obstacles[cellKey(a.x + x * along, a.y + y * along)];
+    const near = w.byCell[cellKey(a.x + x * along, a.y + y * along)];
     if (!near) continue;
     for (const circle of near) {
       const dx = circle.x - a.x;
@@ -55,7 +55,7 @@ function leadsThroughNeck(w: ObstacleWorld, a: Point, dx: number, dy: number, ro
 
 /** Turns the way of whoever stands in an obstacle to the nearest side; between two, out of both. */
 export function leaveObstacles(w: ObstacleWorld, a: Actor, way: Point): void {
-  const near = w.obstacles[cellKey(a.x, a.y)];
+  const near = w.byCell[cellKey(a.x, a.y)];
   if (!near) return;
   const r = radius(a);
   let x = 0;
