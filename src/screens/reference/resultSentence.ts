@@ -12,16 +12,10 @@ const DIFFICULTIES = new Map([
 export function summary(state: BattleState): string {
   const { result } = state;
   if (!result) throw new Error('The battle has no result');
-  const name = opponentName(state, result);
-  if (state.network?.spectator) return watchedEnd(displayName(state.playerName), name, result);
-  if (result.outcome === 'victory') return `你击败了${name}`;
-  return result.outcome === 'defeat' ? `${name}击败了你` : `你与${name}战成平局`;
-}
-
-/** For those who took no side. */
-function watchedEnd(left: string, right: string, { outcome }: BattleResult): string {
-  if (outcome === 'draw') return `${left}与${right}战成平局`;
-  return outcome === 'victory' ? `${left}击败了${right}` : `${right}击败了${left}`;
+  const own = state.network?.spectator ? displayName(state.playerName) : '你';
+  const other = opponentName(state, result);
+  if (result.outcome === 'victory') return `${own}击败了${other}`;
+  return result.outcome === 'defeat' ? `${other}击败了${own}` : `${own}与${other}战成平局`;
 }
 
 function opponentName(state: BattleState, result: BattleResult): string {

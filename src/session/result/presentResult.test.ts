@@ -4,7 +4,7 @@ import type { BattlePage } from '../../page/pageState';
 import type { BattleResult } from '../../records/battleTypes';
 import { type FakeElement, fakeDocument, type TestPage, testPage } from '../testing/testPage';
 import { presentResult } from './presentResult';
-import { resultMessage, resultTitle, scoreLines } from './resultTexts';
+import { endWords, resultMessage, scoreLines } from './resultTexts';
 
 let find: (id: string) => FakeElement;
 
@@ -69,13 +69,13 @@ test.each<[Partial<BattleResult>, string, string]>([
   [{ outcome: 'victory', reason: 'departure', disconnected: true }, '对方掉线', '对局结束'],
   [{ outcome: 'defeat', reason: 'departure', abandoned: true }, '已关闭战局', '对局结束'],
 ])('%o reads "%s"', (result, title, message) => {
-  expect(resultTitle(result as BattleResult)).toBe(title);
+  expect(endWords(result as BattleResult, false).title).toBe(title);
   expect(resultMessage(result as BattleResult)).toBe(message);
 });
 
 test('the score tells what each side destroyed', () => {
   const rows = [{ id: 'robots', label: '战斗机器', value: 2.5, counts: [3, 1] }] as never;
-  expect(scoreLines({ rows, totals: [7.5, 2.5] })).toEqual([
+  expect(scoreLines({ rows, totals: [7.5, 2.5] }, ['我方', '对方'])).toEqual([
     '歼敌价值　我方 7.5 · 对方 2.5',
     '战斗机器 ×2.5 3:1',
   ]);

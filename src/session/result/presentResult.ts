@@ -1,5 +1,6 @@
 import { time } from '../../page/clockText';
 import { closeDialogs, showDialog } from '../../page/dialogs';
+import { newElement } from '../../page/newElement';
 import { isServerBattle } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
@@ -8,44 +9,43 @@ import type { BattleResult } from '../../records/battleTypes';
 import { summary } from '../../screens/reference/resultSentence';
 import { writeSolo } from '../localSave';
 import { resultTeamColumn } from './resultColumns';
-import { awardText, outcomeWord, resultMessage, resultTitle, scoreLines } from './resultTexts';
+import { awardText, endWords, resultMessage, scoreLines } from './resultTexts';
 
 /** Shows how the battle on display ended, once, and settles it with the player's account. */
 export function presentResult(page: BattlePage): void {
-  const { state, lobbyUI } = page;
+  const { state } = page;
   const { result } = state;
   if (!result) return;
-  const server = isServerBattle(state);
-  if (!server && !state.isReplay) writeSolo(page, true);
+  if (!isServerBattle(state) && !state.isReplay) writeSolo(page, true);
   page.resultPresented = true;
   const watched = state.network?.spectator === true;
-  status(page, watched ? '观战' : outcomeWord(result), '对局结束');
-  element('resultTitle').textContent = watched ? '对局结束' : resultTitle(result);
-  element('resultDialog').dataset.outcome = watched ? 'draw' : result.outcome;
+  const { word, title, look, sides } = endWords(result, watched);
+  status(page, word, '对局结束');
+  element('resultTitle').textContent = title;
+  element('resultDialog').dataset.outcome = look;
   element('resultMessage').textContent = resultMessage(result);
   const summary = element('resultSummary');
   summary.textContent = `用时 ${time(result.elapsed)}`;
   element('resultStats').replaceChildren();
-  drawScores(result, watched ? ['左方', '右方'] : undefined);
-  const canRematch = !server || (result.reason !== 'departure' && lobbyUI?.canRematch() === true);
-  const rematch = element('rematch', HTMLButtonElement);
-  rematch.disabled = !canRematch;
-  const waitsForHost = !canRematch && !watched && result.reason !== 'departure';
-  rematch.title = waitsForHost ? '由房主开始下一局' : '';
+  const lines = result.score ? scoreLines(result.score, sides) : [];
+  element('resultScores').replaceChildren(...lines.map(scoreLine));
+  offerRematch(page, result, watched);
   closeDialogs('matchActionDialog');
   showDialog('resultDialog');
   summary.textContent += settle(page, result);
   showDetails(page, result);
 }
 
-function drawScores({ score }: BattleResult, sides?: [string, string]): void {
-  const lines = score ? scoreLines(score, sides) : [];
-  const elements = lines.map((text, i) => {
-    const line = document.createElement(i === 0 ? 'strong' : 'span');
-    line.textContent = text;
-    return line;
-  });
-  element('resultScores').replaceChildren(...elements);
+function scoreLine(text: string, place: number): HTMLElement {
+  return newElement(place === 0 ? 'strong' : 'span', {}, text);
+}
+
+function offerRematch({ state, lobbyUI }: BattlePage, { reason }: BattleResult, watched: boolean): void {
+  const mayAsk = reason !== 'departure';
+  const canRematch = !isServerBattle(state) || (mayAsk && lobbyUI?.canRematch() === true);
+  const rematch = element('rematch', HTMLButtonElement);
+  rematch.disabled = !canRematch;
+  rematch.title = !canRematch && mayAsk && !watched ? '由房主开始下一局' : '';
 }
 
 /** A token is used up before the account is asked, so that no battle is ever settled twice. */

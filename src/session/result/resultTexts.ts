@@ -8,11 +8,25 @@ const OUTCOMES: Readonly<Record<Outcome, { word: string; title: string }>> = {
   draw: { word: '平局', title: '平局' },
 };
 
-export function outcomeWord({ outcome }: BattleResult): string {
-  return OUTCOMES[outcome].word;
+/** How the end of a battle is told to a player. */
+interface EndWords {
+  word: string;
+  title: string;
+  look: Outcome;
+  /** The names of both sides, his own first. */
+  sides: readonly [string, string];
 }
 
-export function resultTitle({ outcome, opponentLeft, disconnected, abandoned }: BattleResult): string {
+/** Whoever only watched has neither won nor lost. */
+const WATCHED: EndWords = { word: '观战', title: '对局结束', look: 'draw', sides: ['左方', '右方'] };
+
+export function endWords(result: BattleResult, watched: boolean): EndWords {
+  if (watched) return WATCHED;
+  const { outcome } = result;
+  return { word: OUTCOMES[outcome].word, title: resultTitle(result), look: outcome, sides: ['我方', '对方'] };
+}
+
+function resultTitle({ outcome, opponentLeft, disconnected, abandoned }: BattleResult): string {
   if (opponentLeft) return '逃离';
   if (disconnected) return '对方掉线';
   return abandoned ? '已关闭战局' : OUTCOMES[outcome].title;
@@ -24,7 +38,7 @@ export function resultMessage({ reason }: BattleResult): string {
 }
 
 /** The totals, then one line for each kind of loss. */
-export function scoreLines({ rows, totals }: ScoreTable, [own, enemy] = ['我方', '对方']): string[] {
+export function scoreLines({ rows, totals }: ScoreTable, [own, enemy]: EndWords['sides']): string[] {
   return [
     `歼敌价值　${own} ${totals[0]} · ${enemy} ${totals[1]}`,
     ...rows.map(({ label, value, counts }) => `${label} ×${value} ${counts.join(':')}`),
