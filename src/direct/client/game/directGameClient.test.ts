@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { openTestPage, type TestPage } from '../testing/testPage';
 import { pass, profileOf, until } from '../testing/testRoom';
-import type { DirectClientListener } from './directGameClient';
+import type { DirectClientListener } from './clientTypes';
 
 async function startBattle(listener?: DirectClientListener): Promise<{ ann: TestPage; ben: TestPage }> {
   const ann = openTestPage();

@@ -10,7 +10,7 @@ import { textOf } from '../../../network/wire/wireText';
 import type { Packet } from '../../../page/handles/sessionHandles';
 import { fieldsOf, isCount } from '../../../rules/loadout/outsideRecord';
 import type { BattleMessage } from '../room/roomTypes';
-import type { ClientState } from './directGameClient';
+import type { ClientState } from './clientTypes';
 
 type Handler = (client: ClientState, packet: Packet) => void;
 

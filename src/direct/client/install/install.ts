@@ -1,28 +1,22 @@
 import type { GameBridge } from '../../../network/gameBridge';
 import { LOBBY_DIALOG } from '../../../network/session/lobbyDialog';
 import { OrvaneRiVoWire } from '../../../network/wire/wireModule';
-import { deviceStorage } from '../../../page/deviceStorage';
-import { closeDialogs, isOpen } from '../../../page/dialogs';
+import { isOpen } from '../../../page/dialogs';
 import type { DirectGame } from '../../../page/handles/hostModules';
 import type { NetworkSessionApi } from '../../../page/handles/sessionHandles';
 import { newElement } from '../../../page/newElement';
 import { findElement } from '../../../page/pageElements';
-import { setText } from '../../../page/writeChanges';
 import { type DirectOwner, isAllowed } from '../directOwner';
 import { type Environment, pageEnvironment } from '../environment';
-import { failureWords } from '../failureWords';
-import {
-  createDirectClient,
-  type DirectClientListener,
-  type DirectGameClient,
-} from '../game/directGameClient';
+import type { DirectGameClient } from '../game/clientTypes';
+import { createDirectClient } from '../game/directGameClient';
 import { createDirectProvider, type DirectPlayProvider } from '../provider/directProvider';
 import { createNearbyBridge } from '../provider/nearbyBridge';
 import { createResume } from '../resume/resumeHelper';
+import { clientListener } from './clientListener';
 import { directAppearance, directProfile, directSettings, isOccupied } from './directPreferences';
 import { nativeOwner } from './nativeOwner';
 import { createOfflineLobby, type OfflineLobby } from './offlineLobby';
-import { paintRoomVoice } from './roomVoiceButton';
 import { keepOwn, type OwnSession, patchSession } from './sessionPatch';
 import { createStoppedBattle, type StoppedBattle } from './stoppedBattle';
 
@@ -52,7 +46,6 @@ interface Installation extends Omit<InstalledDirect, 'open'> {
   disposed: boolean;
 }
 
-const COVERING = ['offlineWorld', LOBBY_DIALOG, 'launchDialog', 'deploymentDialog', 'resultDialog'];
 /** Engines up to this one need another build of the battle. */
 const OLD_ENGINE = 84;
 
@@ -169,41 +162,6 @@ function createInstallation(
 export function authorityFile(userAgent: string): string {
   const version = /Chrom(?:e|ium)\/(\d+)\./.exec(userAgent)?.[1];
   return version && Number(version) <= OLD_ENGINE ? 'authority-legacy.js' : 'authority.js';
-}
-
-function clientListener(
-  bridge: GameBridge,
-  offline: boolean,
-  stopped: StoppedBattle,
-  provider: () => DirectPlayProvider,
-): DirectClientListener {
-  const showLatency = (text: string) => {
-    const readout = findElement('serverLatency');
-    if (readout) setText(readout, text);
-  };
-  return {
-    changed() {
-      provider().changed();
-      if (offline) paintRoomVoice(provider());
-    },
-    starting() {
-      try {
-        deviceStorage.setItem('orv.room.mode', globalThis.orvRoomMode ?? 'direct');
-      } catch {
-        // The next page then takes the usual mode.
-      }
-      stopped.hide();
-      provider().setVisible(false);
-      closeDialogs(...COVERING);
-    },
-    connected: () => showLatency('直连'),
-    interrupted: stopped.show,
-    latency: (ms) => showLatency(`直连 ${ms}ms`),
-    closed(reason) {
-      provider().changed();
-      if (reason !== 'Direct room closed') bridge.status('直连', `直连已断开：${failureWords(reason)}`);
-    },
-  };
 }
 
 async function openRooms(page: Installation, source?: string, checked?: unknown): Promise<void> {

@@ -3,7 +3,7 @@ import { LOBBY_DIALOG } from '../../../network/session/lobbyDialog';
 import { closeDialogs } from '../../../page/dialogs';
 import type { LobbyHandle } from '../../../page/handles/lobbyHandles';
 import { newElement } from '../../../page/newElement';
-import type { DirectGameClient } from '../game/directGameClient';
+import type { DirectGameClient } from '../game/clientTypes';
 import type { DirectPlayProvider } from '../provider/directProvider';
 
 /** The rooms of devices on a page that has no lobby service. */

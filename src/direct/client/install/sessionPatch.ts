@@ -1,6 +1,6 @@
 import type { DirectGame } from '../../../page/handles/hostModules';
 import type { NetworkSessionApi, Packet } from '../../../page/handles/sessionHandles';
-import type { DirectGameClient } from '../game/directGameClient';
+import type { DirectGameClient } from '../game/clientTypes';
 
 const KEPT = [
   'open',

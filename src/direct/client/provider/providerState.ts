@@ -2,7 +2,7 @@ import type { DirectProviderState } from '../../../page/handles/lobbyHandles';
 import type { RoomSettings } from '../../roomSettings';
 import { type DirectOwner, isAllowed } from '../directOwner';
 import type { Environment } from '../environment';
-import type { DirectGameClient } from '../game/directGameClient';
+import type { DirectGameClient } from '../game/clientTypes';
 import type { InvitationRules } from '../invitation/fields';
 import type { NamedTimers } from '../namedTimers';
 import type { ResumeHelper } from '../resume/resumeHelper';

@@ -1,9 +1,6 @@
 import { OrvaneRiVoWire } from '../../../network/wire/wireModule';
-import {
-  createDirectClient,
-  type DirectClientOptions,
-  type DirectGameClient,
-} from '../game/directGameClient';
+import type { DirectClientOptions, DirectGameClient } from '../game/clientTypes';
+import { createDirectClient } from '../game/directGameClient';
 import { codecWorker } from './fakeWorker';
 import { RULES, type TestEnvironment, testEnvironment } from './testEnvironment';
 import { type FakeBattle, fakeBattle } from './testRoom';

@@ -1,0 +1,49 @@
+import type { GameBridge } from '../../../network/gameBridge';
+import { LOBBY_DIALOG } from '../../../network/session/lobbyDialog';
+import { deviceStorage } from '../../../page/deviceStorage';
+import { closeDialogs } from '../../../page/dialogs';
+import { findElement } from '../../../page/pageElements';
+import { setText } from '../../../page/writeChanges';
+import { failureWords } from '../failureWords';
+import type { DirectClientListener } from '../game/clientTypes';
+import type { DirectPlayProvider } from '../provider/directProvider';
+import { paintRoomVoice } from './roomVoiceButton';
+import type { StoppedBattle } from './stoppedBattle';
+
+const COVERING = ['offlineWorld', LOBBY_DIALOG, 'launchDialog', 'deploymentDialog', 'resultDialog'];
+
+/** Shows on the page how its room and its battle are. */
+export function clientListener(
+  bridge: GameBridge,
+  offline: boolean,
+  stopped: StoppedBattle,
+  provider: () => DirectPlayProvider,
+): DirectClientListener {
+  const showLatency = (text: string) => {
+    const readout = findElement('serverLatency');
+    if (readout) setText(readout, text);
+  };
+  return {
+    changed() {
+      provider().changed();
+      if (offline) paintRoomVoice(provider());
+    },
+    starting() {
+      try {
+        deviceStorage.setItem('orv.room.mode', globalThis.orvRoomMode ?? 'direct');
+      } catch {
+        // The next page then takes the usual mode.
+      }
+      stopped.hide();
+      provider().setVisible(false);
+      closeDialogs(...COVERING);
+    },
+    connected: () => showLatency('直连'),
+    interrupted: stopped.show,
+    latency: (ms) => showLatency(`直连 ${ms}ms`),
+    closed(reason) {
+      provider().changed();
+      if (reason !== 'Direct room closed') bridge.status('直连', `直连已断开：${failureWords(reason)}`);
+    },
+  };
+}
