@@ -7,7 +7,7 @@ import { MAX_COMMAND } from '../../directRules';
 import { createRowCodec } from '../../rowCodec';
 import { pageEnvironment } from '../environment';
 import { createDirectRoom } from '../room/roomSession';
-import type { DirectRoomListener } from '../room/roomTypes';
+import { type DirectRoomListener, LEFT } from '../room/roomTypes';
 import type { ClientState, DirectClientOptions, DirectGameClient } from './clientTypes';
 import { createTrafficMeter } from './linkTraffic';
 import { takePacket } from './packetDispatch';
@@ -16,8 +16,6 @@ import { takePacket } from './packetDispatch';
 const TICK = 2000;
 const SILENCE = 20_000;
 const ORDER_LOADOUT = [...CHANGING, 'hosted'];
-/** The player himself has gone: that is no lost link. */
-const LEFT = 'Direct room closed';
 
 export function createDirectClient(options: DirectClientOptions): DirectGameClient {
   const client = createState(options);

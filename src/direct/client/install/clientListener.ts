@@ -7,6 +7,7 @@ import { setText } from '../../../page/writeChanges';
 import { failureWords } from '../failureWords';
 import type { DirectClientListener } from '../game/clientTypes';
 import type { DirectPlayProvider } from '../provider/directProvider';
+import { LEFT } from '../room/roomTypes';
 import { paintRoomVoice } from './roomVoiceButton';
 import type { StoppedBattle } from './stoppedBattle';
 
@@ -43,7 +44,7 @@ export function clientListener(
     latency: (ms) => showLatency(`直连 ${ms}ms`),
     closed(reason) {
       provider().changed();
-      if (reason !== 'Direct room closed') bridge.status('直连', `直连已断开：${failureWords(reason)}`);
+      if (reason !== LEFT) bridge.status('直连', `直连已断开：${failureWords(reason)}`);
     },
   };
 }

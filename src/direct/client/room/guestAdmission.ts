@@ -10,7 +10,7 @@ import { type Control, isShort, readControl, sendControl } from './controlMessag
 import { hearDeparture } from './departure';
 import { normalizePlayer, type PlayerProfile } from './playerProfile';
 import { openLink } from './roomLink';
-import type { RoomSession } from './roomTypes';
+import { LEFT, type RoomSession } from './roomTypes';
 import { hearVoice } from './roomVoiceRelay';
 import { isPlayerId, readRoom } from './seats';
 
@@ -30,7 +30,7 @@ export async function join(
   const { room } = JSON.parse(offer) ?? {};
   session.roomId = typeof room === 'string' ? room : null;
   session.ownProof = (session.roomId && (await session.options.resume?.proof(session.roomId))) || null;
-  if (session.isClosed) throw new Error('Direct room closed');
+  if (session.isClosed) throw new Error(LEFT);
   const link = openLink(session, {
     opened: () => greet(session, slot),
     message: (message) => guestMessage(session, message),
@@ -38,7 +38,7 @@ export async function join(
   });
   session.hostLink = link;
   const answer = await link.answer(offer, byHand);
-  if (session.isClosed) throw new Error('Direct room closed');
+  if (session.isClosed) throw new Error(LEFT);
   session.notify();
   return answer;
 }

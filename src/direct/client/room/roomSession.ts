@@ -12,7 +12,13 @@ import { depart } from './departure';
 import { join } from './guestAdmission';
 import { accept, clearInvite, host, inviteNext, movePlayer } from './hostAdmission';
 import { restoreBattle } from './restoreBattle';
-import type { DirectRoomHandle, DirectRoomOptions, RoomSession, RoomStatus } from './roomTypes';
+import {
+  type DirectRoomHandle,
+  type DirectRoomOptions,
+  LEFT,
+  type RoomSession,
+  type RoomStatus,
+} from './roomTypes';
 import { sendVoice } from './roomVoiceRelay';
 import { freeSeats } from './seats';
 
@@ -51,7 +57,7 @@ export function createDirectRoom(options: DirectRoomOptions): DirectRoomHandle {
       if (session.state !== 'loading' && session.state !== 'battle')
         session.close('Direct admission revoked');
     },
-    close: (reason = 'Direct room closed') => session.close(reason),
+    close: (reason = LEFT) => session.close(reason),
   };
 }
 

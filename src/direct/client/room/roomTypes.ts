@@ -13,6 +13,9 @@ import type { RoomVoice, VoiceState } from '../voice/roomVoice';
 import type { VoiceSignal } from '../voice/voicePeer';
 import type { PlayerProfile } from './playerProfile';
 
+/** The end of a room whose player has gone himself: that is no lost link. */
+export const LEFT = 'Direct room closed';
+
 /** One room of devices, as its host or as one of its guests has it. */
 export interface DirectRoomHandle {
   /** Opens the room and answers the first invitation. */
