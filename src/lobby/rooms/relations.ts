@@ -32,17 +32,18 @@ export function socialButtons({ player, social }: LobbyState, host: string): Mar
   return markup`<span class="social-actions">${buttons}</span>`;
 }
 
-type Action = readonly [action: string, title: string, image: string];
+type Action = readonly [action: string, title: string, image: string, look?: string];
 
 function friendAction(own: Relation | undefined, isAsked: boolean): Action {
   if (isAsked) return ['accept', '同意好友', 'user-check'];
   if (own && isFriend(own)) return ['remove', '移除好友', 'user-minus'];
-  return ['request', own?.friend_state === 'pending' ? '已发送好友请求' : '添加好友', 'user-plus'];
+  if (own?.friend_state === 'pending') return ['request', '已发送好友请求', 'user-plus', 'sent'];
+  return ['request', '添加好友', 'user-plus'];
 }
 
-function socialButton(player: string, label: string, [action, title, image]: Action): Markup {
+function socialButton(player: string, label: string, [action, title, image, look = '']: Action): Markup {
   return markup`
-    <button type="button" class="icon-button" data-social="${action}" data-player="${player}"
+    <button type="button" class="icon-button ${look}" data-social="${action}" data-player="${player}"
       title="${title}" aria-label="${label}">${icon(image)}</button>`;
 }
 
