@@ -67,7 +67,7 @@ export function createHall(
   const isFighting = ({ room, home, away }: Resident) =>
     isFought(room) || (room === home && room.drill !== null && !away);
   const isSeenFighting = (resident: Resident) =>
-    isFighting(resident) && !(isFought(resident.room) && world.hasLeft(resident.room.id, resident.id));
+    isFought(resident.room) ? !world.hasLeft(resident.room.id, resident.id) : isFighting(resident);
   const silentFor = (resident: Resident, time: number) =>
     now() - resident.seenAt > time && !isFighting(resident);
   const freeSeats = () => {

@@ -4,9 +4,8 @@ import { setPageVariable } from './writeChanges';
 
 export type NoticeCategory = 'info' | 'warning' | 'supply' | 'presence' | 'battle' | 'order';
 
-/** ms for which a notice and the cleanup cue are shown. */
+/** ms for which a notice is shown. */
 const NOTICE_TIME = 5000;
-const CUE_TIME = 1800;
 const MOST_NOTICES = 3;
 /** Battle seconds at the start in which only warnings are shown. */
 const QUIET_START = 30;
@@ -62,19 +61,6 @@ export function installPromptSwitch(alsoOff: () => void): void {
   });
 }
 
-/** Says for a moment that the caches have been emptied. */
-export function showCleanupCue(page: BattlePage): void {
-  clearTimeout(page.cleanupCueTimer);
-  const cue = findElement('cleanupCue') ?? makeCleanupCue();
-  cue.classList.add('visible');
-  page.cleanupCueTimer = setTimeout(() => cue.classList.remove('visible'), CUE_TIME);
-}
-
-export function hideCleanupCue(page: BattlePage): void {
-  clearTimeout(page.cleanupCueTimer);
-  findElement('cleanupCue')?.classList.remove('visible');
-}
-
 export function mentions(text: string, words: readonly string[]): boolean {
   return words.some((word) => text.includes(word));
 }
@@ -106,15 +92,4 @@ function writeHeight(): void {
   const list = findElement('battleNotices');
   const height = list && list.childElementCount > 0 ? list.offsetHeight : 0;
   setPageVariable('--battle-notice-height', `${height}px`);
-}
-
-function makeCleanupCue(): HTMLElement {
-  const cue = document.createElement('div');
-  cue.id = 'cleanupCue';
-  cue.role = 'status';
-  const text = document.createElement('strong');
-  text.textContent = '清理完成';
-  cue.append(text);
-  element('mapShell').append(cue);
-  return cue;
 }

@@ -11,7 +11,7 @@ export const ORDER_SENT = ['指令已发送', '等待服务器确认'] as const;
 
 /** The battle has taken all orders. */
 export function confirmOrders(): void {
-  answerBattleNotice(ORDER_SENT.join(' · '), '指令已确认');
+  answerBattleNotice(lineOf(...ORDER_SENT), '指令已确认');
 }
 
 /** Reports what came of something that the player did. */
@@ -21,9 +21,13 @@ export function status(
   text: string,
   category = statusCategory(tag, text),
 ): void {
-  const line = `${tag} · ${text}`;
+  const line = lineOf(tag, text);
   element('mapShell').dataset.status = line;
   showBattleNotice(page, line, category);
+}
+
+function lineOf(tag: string, text: string): string {
+  return `${tag} · ${text}`;
 }
 
 function statusCategory(tag: string, text: string): NoticeCategory {

@@ -7,8 +7,8 @@ import {
 import { cleanup } from '../battle/state/battleCleanup';
 import { forgetVisibility, renderVisibility } from '../map/fog/renderVisibility';
 import { clearSprites } from '../map/sprites/spriteCaches';
+import { showCleanupCue } from '../page/cleanupCue';
 import type { CleanKind, ControlsBridge } from '../page/handles/panelHandles';
-import { showCleanupCue } from '../page/notices';
 import { isServerBattle, redrawView, simulatedBattle, wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';

@@ -1,7 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
+import { hideCleanupCue } from '../page/cleanupCue';
 import { closeDialogs } from '../page/dialogs';
 import { revealMarkers } from '../page/fullView';
-import { hideCleanupCue } from '../page/notices';
 import { isServerBattle } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';

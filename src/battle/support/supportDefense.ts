@@ -39,7 +39,8 @@ function enemiesNear(weapons: readonly Actor[], team: Team, targets: readonly Ta
   const near: Target[] = [];
   for (const t of targets) {
     if (teamOf(t) === team) continue;
-    // Only actors are asked where they stand, nearly all: with other records among them each number makes garbage.
+    // Nearly all targets are actors, and only they are left out by this: numbers read from several kinds of record
+    // make garbage.
     if (t.alive && (t.x < left || t.x > right || t.y < top || t.y > bottom)) continue;
     if (!t.labId && !t.flying && isInSight(weapons, t) && activeTarget(t)) near.push(t);
   }
