@@ -30,14 +30,13 @@ test.each([
   if (target) expect(leadPage(target, host, BUILD)).toBeUndefined();
 });
 
+const PHONE = 'Linux; Android 14; Pixel 8) Chrome/140.0 Mobile Safari/537.36';
+const COMPUTER = 'X11; Linux x86_64) Chrome/140.0 Safari/537.36';
+
 test.each([
-  ['Linux; Android 14; Pixel 8) Chrome/140.0 Mobile Safari/537.36', '/game/?mode=online', '1'],
-  [
-    'Linux; Android 14; Pixel 8) Chrome/140.0 Mobile Safari/537.36',
-    '/game/?mode=online&channel=desktop',
-    null,
-  ],
-  ['X11; Linux x86_64) Chrome/140.0 Safari/537.36', '/game/?mode=online', null],
+  [PHONE, '/game/?mode=online', '1'],
+  [PHONE, '/game/?mode=online&channel=desktop', null],
+  [COMPUTER, '/game/?mode=online', null],
 ])('a browser on %s is led from %s to controls for fingers: %s', (userAgent, url, expected) => {
   const target = leadPage(url, '127.0.0.1', BUILD, userAgent) ?? '';
   expect(new URL(target, 'http://game').searchParams.get('android')).toBe(expected);

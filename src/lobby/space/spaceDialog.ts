@@ -26,7 +26,7 @@ export function spaceMarkup({ name, inventory }: SpaceRecord): Markup {
       ${tool('close-space', '关闭军功房间', 'x')}
     </header>
     <section class="space-properties">
-      <label class="space-cells"><span>格子</span><select class="cell-list"></select></label>
+      <label><span>格子</span><select class="cell-list"></select></label>
       <div class="space-commands">
         ${tool('add-cell', '增加格子', 'plus')}
         ${tool('remove-cell', '移除格子', 'trash-2')}

@@ -23,20 +23,19 @@ export function createRecoveryPanel({
   let isDismissed = false;
   const text = newElement('p');
   const close = iconButton({ icon: 'x', title: '关闭连接提示', press: dismiss });
-  const again = newElement('button', { type: 'button', className: 'primary' }, '重试连接');
-  const leave = newElement('button', { type: 'button', className: retry ? '' : 'primary' }, '返回大厅');
+  const waysOn = [wayOn('返回大厅', toLobby)];
+  if (retry) waysOn.push(wayOn('重试连接', retry));
+  waysOn.at(-1)?.classList.add('primary');
   const panel = newElement(
     'section',
     { id, className: 'recovery-panel', hidden: true },
     close,
     newElement('h2', {}, '连接中断'),
     text,
-    newElement('footer', {}, leave, ...(retry ? [again] : [])),
+    newElement('footer', {}, ...waysOn),
   );
   panel.setAttribute('role', 'status');
   close.className = 'dialog-close';
-  if (retry) again.addEventListener('click', retry);
-  leave.addEventListener('click', toLobby);
   element('mapShell').append(panel);
   iconify(panel);
 
@@ -58,4 +57,10 @@ export function createRecoveryPanel({
     },
     remove: () => panel.remove(),
   };
+}
+
+function wayOn(text: string, press: () => void): HTMLButtonElement {
+  const button = newElement('button', { type: 'button' }, text);
+  button.addEventListener('click', press);
+  return button;
 }

@@ -4,6 +4,7 @@ import { FACTIONS } from '../../battle/state/battleTables';
 import { livingActors } from '../../battle/state/forces';
 import { time } from '../../page/clockText';
 import { flagImage } from '../../page/factionFlag';
+import { newElement } from '../../page/newElement';
 import type { BattlePage } from '../../page/pageState';
 import type { Team } from '../../records/battleTypes';
 import { flagId } from '../hud/clockFlags';
@@ -13,20 +14,16 @@ import { lossLine } from './resultTexts';
 export function resultTeamColumn(page: BattlePage, team: Team): HTMLElement {
   const { state } = page;
   const { result } = state;
-  const column = document.createElement('section');
-  column.className = 'result-team';
+  const column = newElement('section', { className: 'result-team' });
   if (!result) return column;
   const faction = team === 0 ? state.faction : state.enemyFaction;
-  const flag = document.createElement('img');
-  flag.src = flagImage(flagId(faction, supplyEra(state, team) === '2030'));
-  flag.alt = FACTIONS.find(({ id }) => id === faction)?.label ?? faction ?? '';
-  const name = document.createElement('strong');
-  name.textContent = sideName(page, team);
+  const src = flagImage(flagId(faction, supplyEra(state, team) === '2030'));
+  const alt = FACTIONS.find(({ id }) => id === faction)?.label ?? faction ?? '';
   const living = livingActors(state).filter((actor) => actor.team === team).length;
   const contact = result.firstCombatAt === null ? '无' : time(result.firstCombatAt);
   column.append(
-    flag,
-    name,
+    newElement('img', { src, alt }),
+    newElement('strong', {}, sideName(page, team)),
     line(`战损 ${lossLine(team === 0 ? result.ownLosses : result.enemyLosses)}`),
     line(`存活 ${living}`),
     line(`首次交火 ${contact}`),
@@ -41,7 +38,5 @@ function sideName({ state }: BattlePage, team: Team): string {
 }
 
 function line(text: string): HTMLElement {
-  const made = document.createElement('span');
-  made.textContent = text;
-  return made;
+  return newElement('span', {}, text);
 }
