@@ -129,27 +129,26 @@ function layOutCaptions(): void {
   const small = globalThis.OrvaneRiVoMobile?.enabled || window.innerWidth < NARROW;
   const size = small ? SMALL_CAPTION : CAPTION;
   const places = placeCaptions(explained, boxIn(area, card), area, size);
-  layer.replaceChildren(
-    ...explained.flatMap(({ box }, i) => pointerTo(box, places[i], size)),
-    ...explained.flatMap(({ name, use }, i) => {
-      const place = places[i];
-      if (!place) return [];
-      const lines = [newElement('strong', {}, name), newElement('span', {}, use)];
-      const caption = newElement('div', { className: 'guide-caption' }, ...lines);
-      Object.assign(caption.style, {
-        left: `${place.x}px`,
-        top: `${place.y}px`,
-        width: `${size}px`,
-        height: `${size}px`,
-      });
-      return caption;
-    }),
-  );
+  const pointers: HTMLElement[] = [];
+  const captions: HTMLElement[] = [];
+  explained.forEach(({ name, use, box }, i) => {
+    const place = places[i];
+    if (!place) return;
+    pointers.push(...pointerTo(box, place, size));
+    captions.push(captionAt(place, size, name, use));
+  });
+  layer.replaceChildren(...pointers, ...captions);
+}
+
+function captionAt({ x, y }: Point, size: number, name: string, use: string): HTMLElement {
+  const lines = [newElement('strong', {}, name), newElement('span', {}, use)];
+  const caption = newElement('div', { className: 'guide-caption' }, ...lines);
+  Object.assign(caption.style, { left: `${x}px`, top: `${y}px`, width: `${size}px`, height: `${size}px` });
+  return caption;
 }
 
 /** Where controls stand close together, only a line from the edge of one says which of them a caption means. */
-function pointerTo({ x, y, width, height }: Rect, place: Point | null, size: number): HTMLElement[] {
-  if (!place) return [];
+function pointerTo({ x, y, width, height }: Rect, place: Point, size: number): HTMLElement[] {
   const across = place.x + size / 2 - (x + width / 2);
   const down = place.y + size / 2 - (y + height / 2);
   const edge = Math.min(width / 2 / Math.abs(across), height / 2 / Math.abs(down));
