@@ -33,12 +33,37 @@ const LONGEST_RETRY = 10_000;
 
 /** A page closes its line with this code to get the whole battle anew. */
 const REFRESH = 4000;
-const REPLACED = 4001;
 const BATTLE_CLOSED = 4002;
-const REFUSED = 1008;
-/** The room has begun another battle, and this page belongs there. */
-const NEXT_BATTLE = 1012;
-const FINAL_CODES: readonly number[] = [REPLACED, BATTLE_CLOSED, REFUSED];
+
+/** What the end of a line means to the player. */
+interface LineEnd {
+  /** Over the map, and beside the connection. */
+  panel: string;
+  line: string;
+  /** ms after which the page comes back by itself; null where it must not. */
+  retry: number | null;
+}
+
+const LOST: LineEnd = {
+  panel: '连接中断。检查 Wi-Fi / 移动网络，确认服务器运行；正在自动重连。',
+  line: '连接中断，正在恢复',
+  retry: RETRY,
+};
+
+/** By the code with which the server closes it. */
+const LINE_ENDS: ReadonlyMap<number, LineEnd> = new Map([
+  [BATTLE_CLOSED, { panel: '战局已关闭，请返回大厅。', line: '战局已关闭', retry: null }],
+  // The player has another page in the battle.
+  [
+    4001,
+    { panel: '战局已在另一个窗口中继续。点“重试连接”可在此窗口接着打。', line: '连接已断开', retry: null },
+  ],
+  // The server has refused this page.
+  [1008, { panel: '服务器断开了连接。点“重试连接”可回到战局。', line: '连接已断开', retry: null }],
+  // The room has begun another battle, and this page belongs there.
+  [1012, { panel: '房间开始了新的一局，正在进入。', line: '房间开始了新的一局', retry: 0 }],
+]);
+
 /** Of a ticket: it will not be given later either. */
 const FINAL_STATUS: readonly unknown[] = [403, 404, 409];
 
@@ -142,21 +167,13 @@ function onClosed(session: WorldSession, code: number, reason: string): void {
   restLine(session);
   showLatency('联机断开');
   diagnose(session, 'close', `${code} ${reason}`);
-  session.retries = !FINAL_CODES.includes(code);
+  const { panel, line, retry } = LINE_ENDS.get(code) ?? LOST;
+  session.retries = retry !== null;
   if (code === BATTLE_CLOSED) session.address.clear();
   session.bridge.disconnected();
-  const [text, line] = closingWords(code);
-  tell(session, text);
-  if (session.retries) recoverAfter(session, code === NEXT_BATTLE ? 0 : RETRY);
+  tell(session, panel);
+  if (retry !== null) recoverAfter(session, retry);
   report(session, line);
-}
-
-function closingWords(code: number): [panel: string, line: string] {
-  if (code === BATTLE_CLOSED) return ['战局已关闭，请返回大厅。', '战局已关闭'];
-  if (code === NEXT_BATTLE) return ['房间开始了新的一局，正在进入。', '房间开始了新的一局'];
-  if (code === REPLACED) return ['战局已在另一个窗口中继续。点“重试连接”可在此窗口接着打。', '连接已断开'];
-  if (code === REFUSED) return ['服务器断开了连接。点“重试连接”可回到战局。', '连接已断开'];
-  return ['连接中断。检查 Wi-Fi / 移动网络，确认服务器运行；正在自动重连。', '连接中断，正在恢复'];
 }
 
 function recoverAfter(session: WorldSession, delay: number): void {
