@@ -112,8 +112,11 @@ test('two players join by copied texts, talk, lose their link, and go on with th
   await ben.click('#confirmMatchAction');
   await expect.poll(() => text(ann, '#resultTitle'), SOON).toBe('胜利了');
   await expect.poll(() => text(ben, '#resultTitle'), SOON).toBe('再接再厉');
-  await ann.click('#rematch');
-  for (const page of [ann, ben]) await expect.poll(() => phase(page), SOON).toBe('running');
+  // For a moment he is asked to wait, until all have the end of the battle: then he presses again.
+  const pressRematch = () =>
+    ann.evaluate(() => document.querySelector<HTMLElement>('#resultDialog[open] #rematch')?.click());
+  await expect.poll(() => pressRematch().then(() => phase(ann)), SOON).toBe('running');
+  await expect.poll(() => phase(ben), SOON).toBe('running');
   for (const page of [ann, ben]) await expect.poll(() => seconds(page), SOON).toBeGreaterThan(0);
   expect([...troubles, ...others]).toEqual([]);
 });
