@@ -54,12 +54,24 @@ interface Stream {
   number: number;
   tracks: Map<string, Track>;
   step: number;
-  /** The rows of the last step, and of the one before. */
+  last: Sent | null;
+}
+
+/** What is kept of rows after their frame, so that lines know who has sent the same: the oldest stream, and its step. */
+interface Sent {
+  stream: Stream;
+  step: number;
+}
+
+/** Rows as a stream sends them. */
+interface Coded {
+  stream: Stream;
+  /** What the stream had sent before. */
+  before: Sent | null;
   rows: PatchRow[];
-  rowsBefore: PatchRow[] | null;
-  coded: PatchRow[];
-  /** By row: the earliest step that a line must have got to understand it. */
+  /** By row: the earliest step that a line must have got to understand it; and the earliest of all. */
   needs: number[];
+  earliest: number;
 }
 
 /** A line that has missed frames leaves its stream, and joins one again as soon as both have sent the same rows. */
@@ -67,18 +79,18 @@ interface Line {
   stream: Stream | null;
   /** The first step that this line got as well. What the stream knows from before is of no use to it. */
   since: number;
-  rows: PatchRow[] | null;
+  last: Sent | null;
 }
 
-/** By the rows that they sent last. */
-const streams = new Attached<PatchRow[], Stream>();
+/** By the rows of the frame at hand, and gone with them. */
+const codings = new Attached<PatchRow[], { sent: Sent; coded: Coded[] }>();
 let lastStream = 0;
 
 function createEncoder(): RowCodec {
-  const line: Line = { stream: null, since: 0, rows: null };
+  const line: Line = { stream: null, since: 0, last: null };
   const clear = () => {
     line.stream = null;
-    line.rows = null;
+    line.last = null;
   };
   return {
     process(packet) {
@@ -96,63 +108,67 @@ function createEncoder(): RowCodec {
  */
 function encodeFrame(line: Line, frame: BattleFrame): BattleFrame {
   const stream = streamFor(line, frame.patches);
-  if (stream.rows !== frame.patches) encodeStep(stream, frame);
-  line.rows = frame.patches;
-  const { rows, coded, needs } = stream;
+  const { rows, needs, earliest } = codedBy(stream, frame.patches) ?? encodeStep(stream, frame);
+  line.last = codings.get(frame.patches)?.sent ?? null;
   const { since } = line;
-  const isKnown = needs.every((step) => step >= since);
-  const patches = isKnown ? coded : coded.map((row, i) => (needs[i] >= since ? row : rows[i]));
+  const patches = earliest >= since ? rows : rows.map((row, i) => (needs[i] >= since ? row : frame.patches[i]));
   const targetBeams = frame.targetBeams && keyedBeams(frame.targetBeams as TargetBeam[]);
   return { ...frame, patches, targetBeams, rowCodec: 1 };
 }
 
 function streamFor(line: Line, rows: PatchRow[]): Stream {
-  const last = line.rows;
-  const oldest = last && streams.get(last);
-  if (last && oldest && oldest !== line.stream && goesOn(oldest, last, rows)) {
-    line.stream = oldest;
-    line.since = oldest.rows === last ? oldest.step : oldest.step - 1;
+  const { last } = line;
+  if (last && last.stream !== line.stream && goesOn(last.stream, last, rows)) {
+    line.stream = last.stream;
+    line.since = last.step;
   }
   if (last && line.stream && goesOn(line.stream, last, rows)) return line.stream;
-  const stream = {
-    number: ++lastStream,
-    tracks: new Map(),
-    step: 0,
-    rows: [],
-    rowsBefore: null,
-    coded: [],
-    needs: [],
-  };
-  line.stream = stream;
+  line.stream = { number: ++lastStream, tracks: new Map(), step: 0, last: null };
   line.since = 0;
-  return stream;
+  return line.stream;
 }
 
 /** Whether these rows follow on the last ones in the stream as they do in the line. */
-function goesOn(stream: Stream, last: PatchRow[], rows: PatchRow[]): boolean {
-  return stream.rows === last || (stream.rows === rows && stream.rowsBefore === last);
+function goesOn(stream: Stream, last: Sent, rows: PatchRow[]): boolean {
+  return stream.last === last || codedBy(stream, rows)?.before === last;
 }
 
-function encodeStep(stream: Stream, frame: BattleFrame): void {
+function codedBy(stream: Stream, rows: PatchRow[]): Coded | undefined {
+  return codings.get(rows)?.coded.find((coded) => coded.stream === stream);
+}
+
+function encodeStep(stream: Stream, frame: BattleFrame): Coded {
   const { patches } = frame;
-  const { tracks } = stream;
+  const { tracks, last: before } = stream;
   const step = ++stream.step;
   forgetReplaced(tracks, frame);
   const needs: number[] = [];
-  const coded = patches.map((patch) => {
+  let earliest = step;
+  const rows = patches.map((patch) => {
     const row = patch.slice() as PatchRow;
     const track = trackOf(tracks, row[0], ENCODED);
     let need = step;
     for (let i = 1; i < row.length; i += 2) need = Math.min(need, encodeCell(track, row, i, step));
     needs.push(need);
+    earliest = Math.min(earliest, need);
     return row;
   });
-  stream.rowsBefore = stream.rows;
-  stream.rows = patches;
-  stream.coded = coded;
-  stream.needs = needs;
-  const known = streams.get(patches);
-  if (!known || stream.number < known.number) streams.set(patches, stream);
+  const coded = { stream, before, rows, needs, earliest };
+  stream.last = noteCoded(patches, coded);
+  return coded;
+}
+
+function noteCoded(rows: PatchRow[], coded: Coded): Sent {
+  const { stream } = coded;
+  const known = codings.get(rows);
+  if (!known) {
+    const sent = { stream, step: stream.step };
+    codings.set(rows, { sent, coded: [coded] });
+    return sent;
+  }
+  known.coded.push(coded);
+  if (stream.number < known.sent.stream.number) Object.assign(known.sent, { stream, step: stream.step });
+  return known.sent;
 }
 
 function decodeFrame(tracks: Map<string, Track>, frame: BattleFrame): BattleFrame {

@@ -113,14 +113,22 @@ function saysNothing({ add, patch, remove, order }: ListDelta): boolean {
   return add.length + patch.length + remove.length === 0 && order === undefined;
 }
 
-/** Whether its text is, which most of the time travels then. */
+/** Whether its text is, which most of the time travels then. Nearly always the names in the list take more already. */
 function isShorter(delta: ListDelta, whole: readonly unknown[]): boolean {
-  let rest = sharedText(delta).length - (whole.length + 1);
+  const { length } = sharedText(delta);
+  let least = 0;
   for (const item of whole) {
-    rest -= sharedText(item).length;
-    if (rest < 0) return true;
+    least += leastLength(item as JsonRecord);
+    if (least > length) return true;
   }
-  return false;
+  return sharedText(whole).length > length;
+}
+
+/** No text of the record is shorter: each member has a name in quotes, a colon, a value and a comma. */
+function leastLength(record: JsonRecord): number {
+  let length = 0;
+  for (const name in record) if (record[name] !== undefined) length += name.length + 5;
+  return length;
 }
 
 function fieldDelta(old: JsonRecord, now: JsonRecord, skipped?: ReadonlySet<string>): FieldDelta {
@@ -156,12 +164,13 @@ function listDelta(old: unknown, now: unknown): ListDelta | null {
   const after = before && indexOf(now);
   if (!after) return null;
   const delta: ListDelta = { add: [], patch: [], remove: [] };
-  for (const [id, item] of after) {
+  after.forEach((item, id) => {
     const known = before.get(id);
-    const changes = known && known !== item && changesOf(known, item);
+    if (known === item) return;
+    const changes = known && changesOf(known, item);
     if (!known) delta.add.push(item);
     else if (changes) delta.patch.push([id, changes.set, changes.remove]);
-  }
+  });
   for (const id of before.keys()) if (!after.has(id)) delta.remove.push(id);
   if (!isSameOrder(before, after)) delta.order = Array.from(after.values(), ({ id }) => id);
   return delta;
