@@ -111,7 +111,8 @@ function encodeFrame(line: Line, frame: BattleFrame): BattleFrame {
   const { rows, needs, earliest } = codedBy(stream, frame.patches) ?? encodeStep(stream, frame);
   line.last = codings.get(frame.patches)?.sent ?? null;
   const { since } = line;
-  const patches = earliest >= since ? rows : rows.map((row, i) => (needs[i] >= since ? row : frame.patches[i]));
+  const patches =
+    earliest >= since ? rows : rows.map((row, i) => (needs[i] >= since ? row : frame.patches[i]));
   const targetBeams = frame.targetBeams && keyedBeams(frame.targetBeams as TargetBeam[]);
   return { ...frame, patches, targetBeams, rowCodec: 1 };
 }

@@ -32,6 +32,28 @@ export function clean<Value>(value: Value): Value {
   return copied(value) as Value;
 }
 
+/** The same, but an earlier copy is taken again as long as it says the same: whoever compares them sees it at once. */
+export function cleanAgain<Value>(value: Value, earlier: Value | undefined): Value {
+  return isCopy(earlier, value) ? (earlier as Value) : clean(value);
+}
+
+function isCopy(copy: unknown, value: unknown): boolean {
+  if (copy === value) return true;
+  if (typeof value !== 'object' || typeof copy !== 'object' || value === null || copy === null) return false;
+  let members = 0;
+  for (const name in value) {
+    const member = (value as Record<string, unknown>)[name];
+    if (member === undefined) continue;
+    const known = (copy as Record<string, unknown>)[name];
+    if (known !== member) {
+      if (privateKeys.has(name)) continue;
+      if (!isCopy(known, member)) return false;
+    }
+    members++;
+  }
+  return members === Object.keys(copy).length;
+}
+
 function copied(value: unknown): unknown {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   if (typeof value !== 'object' || value === null) return value;

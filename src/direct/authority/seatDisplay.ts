@@ -2,7 +2,7 @@ import { knownTo } from '../../battle/fire/combatTargets';
 import { turnSide } from '../../battle/players/turnSide';
 import type { FrameDisplay, SeenLab } from '../../network/wire/battlePackets';
 import type { BattleState, DeathVision, Lab, PerEra, PerTeam, RosterMember } from '../../records/battleTypes';
-import { clean } from './publicCopy';
+import { clean, cleanAgain } from './publicCopy';
 import { ownFormations } from './seatOwnership';
 import type { Viewer } from './seatViews';
 import type { Session } from './session';
@@ -43,12 +43,15 @@ export function sideDisplay(session: Session, viewer: Viewer): SideDisplay {
 }
 
 /** What only one player has. Whoever just watches reads what the battle itself begins with. */
-export function ownDisplay(session: Session, player: string) {
+export type OwnDisplay = Pick<FrameDisplay, 'formations' | 'fires' | 'reconSupport' | 'formationCounts'>;
+
+/** Little of it changes from frame to frame; that stays the same as in his last one. */
+export function ownDisplay(session: Session, player: string, last?: OwnDisplay): OwnDisplay {
   const { s, ownFire, ownRecon, desiredCounts } = session;
   return {
-    formations: clean(ownFormations(session, player)),
-    fires: clean(ownFire.get(player) ?? s.fires),
-    reconSupport: clean(ownRecon.get(player) ?? s.reconSupport),
+    formations: cleanAgain(ownFormations(session, player), last?.formations),
+    fires: cleanAgain(ownFire.get(player) ?? s.fires, last?.fires),
+    reconSupport: cleanAgain(ownRecon.get(player) ?? s.reconSupport, last?.reconSupport),
     formationCounts: formationCounts(desiredCounts.get(player)),
   };
 }

@@ -48,6 +48,7 @@ function nextFrame(session: Session, player: string): BattleFrame {
   changes.events ??= visibleEvents(session, viewer, memory.event, (id) => hasSeen(views, memory, id));
   sight.side ??= sideFrame(session, viewer);
   const { display, ...side } = sight.side;
+  memory.own = ownDisplay(session, player, memory.own);
   memory.pass = views.rows.pass;
   memory.event = s.eventSequence;
   const { patches, added, removed, events } = changes;
@@ -61,7 +62,7 @@ function nextFrame(session: Session, player: string): BattleFrame {
     patches,
     added,
     removed,
-    display: { ...display, ...ownDisplay(session, player) },
+    display: { ...display, ...memory.own },
   };
 }
 

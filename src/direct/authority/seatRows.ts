@@ -3,6 +3,7 @@ import {
   FRAME_CELLS,
   type FrameCell,
   frameKeys,
+  type PatchRow,
   POINT_COLUMNS,
 } from '../../battle/players/frameColumns';
 import { ACTOR_LISTS } from '../../network/wire/actorLists';
@@ -19,11 +20,16 @@ export interface SeatRow {
   actor: Actor;
   list: ActorList;
   owner: string | undefined;
-  /** By column; what hangs on the viewer is told from the left side. */
-  cells: (FrameCell | undefined)[];
+  /** By column; NONE stands for everything that is no number, and for null. Thousands of them change in each pass. */
+  numbers: Float64Array;
+  /** By column, what is no number; what hangs on the viewer is told from the left side. */
+  cells: FrameCell[];
   changes: number[];
   /** The latest of them. */
   changed: number;
+  /** What has changed of him since a pass, if all viewers read the same of it. */
+  patch: PatchRow | null;
+  patchSince: number;
   /** When he last changed his list or his owner: then he is sent whole. */
   renewed: number;
   seen: number;
@@ -60,6 +66,7 @@ export function readRows(
         byId.set(a.id, row);
       }
       row.actor = a;
+      row.patch = null;
       row.seen = pass;
       const owner = owners.get(a.id) ?? a.networkOwner ?? undefined;
       if (row.list !== list || row.owner !== owner) {
@@ -76,15 +83,26 @@ export function readRows(
 
 const NOBODY: SeatRow[] = [];
 
+/** On the way to players it would turn into null. */
+const NONE = Number.POSITIVE_INFINITY;
+
+export function cellOf({ numbers, cells }: SeatRow, column: number): FrameCell {
+  const number = numbers[column];
+  return number === NONE ? cells[column] : number;
+}
+
 function newRow(a: Actor, list: ActorList, viewers: number): SeatRow {
   return {
     id: a.id,
     actor: a,
     list,
     owner: undefined,
-    cells: Array<FrameCell | undefined>(FRAME_CELLS).fill(undefined),
+    numbers: new Float64Array(FRAME_CELLS).fill(NONE),
+    cells: Array<FrameCell>(FRAME_CELLS).fill(null),
     changes: Array<number>(FRAME_CELLS).fill(0),
     changed: 0,
+    patch: null,
+    patchSince: 0,
     renewed: 0,
     seen: 0,
     since: Array<number>(viewers).fill(0),
@@ -96,59 +114,65 @@ function newRow(a: Actor, list: ActorList, viewers: number): SeatRow {
  * is worth a call.
  */
 function readActor(row: SeatRow, a: Actor, pass: number): void {
-  const { cells } = row;
-  if (cells[1] !== a.x) note(row, 1, a.x, pass);
-  if (cells[2] !== a.y) note(row, 2, a.y, pass);
-  if (cells[3] !== a.z) note(row, 3, a.z, pass);
-  if (cells[4] !== a.heading) note(row, 4, a.heading, pass);
-  if (cells[5] !== a.pitch) note(row, 5, a.pitch, pass);
-  if (cells[6] !== a.hp) note(row, 6, a.hp, pass);
-  if (cells[7] !== a.alive) note(row, 7, a.alive, pass);
-  if (cells[8] !== a.currentSpeed) note(row, 8, a.currentSpeed, pass);
-  if (cells[9] !== a.aimHeading) note(row, 9, a.aimHeading, pass);
-  if (cells[10] !== a.aimPitch) note(row, 10, a.aimPitch, pass);
-  if (cells[11] !== a.posture) note(row, 11, a.posture, pass);
-  if (cells[12] !== a.jumpHeight) note(row, 12, a.jumpHeight, pass);
-  if (cells[13] !== a.readyAt) note(row, 13, a.readyAt, pass);
-  if (cells[14] !== a.supportStage) note(row, 14, a.supportStage, pass);
-  if (cells[15] !== a.shotsFired) note(row, 15, a.shotsFired, pass);
-  if (cells[16] !== a.ammunition) note(row, 16, a.ammunition, pass);
-  if (cells[17] !== a.revealedUntil) note(row, 17, a.revealedUntil, pass);
-  if (cells[18] !== a.frogMarkedAt) note(row, 18, a.frogMarkedAt, pass);
-  if (cells[19] !== a.machineAmmo) note(row, 19, a.machineAmmo, pass);
-  if (cells[20] !== a.machineReloadAt) note(row, 20, a.machineReloadAt, pass);
-  if (cells[21] !== a.era) note(row, 21, a.era, pass);
-  if (cells[22] !== a.maxHp) note(row, 22, a.maxHp, pass);
-  if (cells[23] !== a.flying) note(row, 23, a.flying, pass);
-  if (cells[24] !== a.aimKind) note(row, 24, a.aimKind, pass);
-  if (cells[25] !== a.shieldHp) note(row, 25, a.shieldHp, pass);
-  if (cells[26] !== a.shieldActive) note(row, 26, a.shieldActive, pass);
-  if (cells[27] !== a.shieldHeading) note(row, 27, a.shieldHeading, pass);
+  const { numbers, cells } = row;
+  if (numbers[1] !== (a.x ?? NONE)) noteNumber(row, 1, a.x ?? NONE, pass);
+  if (numbers[2] !== (a.y ?? NONE)) noteNumber(row, 2, a.y ?? NONE, pass);
+  if (numbers[3] !== (a.z ?? NONE)) noteNumber(row, 3, a.z ?? NONE, pass);
+  if (numbers[4] !== (a.heading ?? NONE)) noteNumber(row, 4, a.heading ?? NONE, pass);
+  if (numbers[5] !== (a.pitch ?? NONE)) noteNumber(row, 5, a.pitch ?? NONE, pass);
+  if (numbers[6] !== (a.hp ?? NONE)) noteNumber(row, 6, a.hp ?? NONE, pass);
+  if (cells[7] !== (a.alive ?? null)) note(row, 7, a.alive ?? null, pass);
+  if (numbers[8] !== (a.currentSpeed ?? NONE)) noteNumber(row, 8, a.currentSpeed ?? NONE, pass);
+  if (numbers[9] !== (a.aimHeading ?? NONE)) noteNumber(row, 9, a.aimHeading ?? NONE, pass);
+  if (numbers[10] !== (a.aimPitch ?? NONE)) noteNumber(row, 10, a.aimPitch ?? NONE, pass);
+  if (cells[11] !== (a.posture ?? null)) note(row, 11, a.posture ?? null, pass);
+  if (numbers[12] !== (a.jumpHeight ?? NONE)) noteNumber(row, 12, a.jumpHeight ?? NONE, pass);
+  if (numbers[13] !== (a.readyAt ?? NONE)) noteNumber(row, 13, a.readyAt ?? NONE, pass);
+  if (cells[14] !== (a.supportStage ?? null)) note(row, 14, a.supportStage ?? null, pass);
+  if (numbers[15] !== (a.shotsFired ?? NONE)) noteNumber(row, 15, a.shotsFired ?? NONE, pass);
+  if (numbers[16] !== (a.ammunition ?? NONE)) noteNumber(row, 16, a.ammunition ?? NONE, pass);
+  if (numbers[17] !== (a.revealedUntil ?? NONE)) noteNumber(row, 17, a.revealedUntil ?? NONE, pass);
+  if (numbers[18] !== (a.frogMarkedAt ?? NONE)) noteNumber(row, 18, a.frogMarkedAt ?? NONE, pass);
+  if (numbers[19] !== (a.machineAmmo ?? NONE)) noteNumber(row, 19, a.machineAmmo ?? NONE, pass);
+  if (numbers[20] !== (a.machineReloadAt ?? NONE)) noteNumber(row, 20, a.machineReloadAt ?? NONE, pass);
+  if (cells[21] !== (a.era ?? null)) note(row, 21, a.era ?? null, pass);
+  if (numbers[22] !== (a.maxHp ?? NONE)) noteNumber(row, 22, a.maxHp ?? NONE, pass);
+  if (cells[23] !== (a.flying ?? null)) note(row, 23, a.flying ?? null, pass);
+  if (cells[24] !== (a.aimKind ?? null)) note(row, 24, a.aimKind ?? null, pass);
+  if (numbers[25] !== (a.shieldHp ?? NONE)) noteNumber(row, 25, a.shieldHp ?? NONE, pass);
+  if (cells[26] !== (a.shieldActive ?? null)) note(row, 26, a.shieldActive ?? null, pass);
+  if (numbers[27] !== (a.shieldHeading ?? NONE)) noteNumber(row, 27, a.shieldHeading ?? NONE, pass);
   // A side always knows its own, also those who were born after the last look around.
   note(row, KNOWN, a.team === 0 || a.known === true, pass);
   note(row, ENEMY_KNOWN, a.team === 1 || a.enemyKnown === true, pass);
-  if (cells[30] !== a.aimUpdatedAt) note(row, 30, a.aimUpdatedAt, pass);
+  if (numbers[30] !== (a.aimUpdatedAt ?? NONE)) noteNumber(row, 30, a.aimUpdatedAt ?? NONE, pass);
   const { aimPoint, formationStation, goal, jointHome } = a;
   notePoint(row, POINT_COLUMNS.aimPoint, aimPoint, pass);
-  note(row, FORMATION_COLUMN, a.formationId, pass);
+  note(row, FORMATION_COLUMN, a.formationId ?? null, pass);
   notePoint(row, POINT_COLUMNS.formationStation, formationStation, pass);
   notePoint(row, POINT_COLUMNS.goal, goal, pass);
   notePoint(row, POINT_COLUMNS.jointHome, jointHome, pass);
 }
 
 function notePoint(row: SeatRow, column: number, point: Point | null | undefined, pass: number): void {
-  const { cells } = row;
-  if (cells[column] !== point?.x) note(row, column, point?.x, pass);
-  if (cells[column + 1] !== point?.y) note(row, column + 1, point?.y, pass);
+  const { numbers } = row;
+  const { x, y } = point ?? NO_POINT;
+  if (numbers[column] !== x) noteNumber(row, column, x, pass);
+  if (numbers[column + 1] !== y) noteNumber(row, column + 1, y, pass);
 }
 
-function note(row: SeatRow, column: number, value: FrameCell | undefined, pass: number): void {
-  const old = row.cells[column];
-  if (old === value || Object.is(old, value)) return;
+const NO_POINT: Point = { x: NONE, y: NONE };
+
+function noteNumber(row: SeatRow, column: number, value: number, pass: number): void {
   // A zero loses its sign on the way, and both ends of a line have to reckon with the same numbers.
-  row.cells[column] = value === 0 ? 0 : value;
-  // Players get null for both.
-  if ((old ?? null) === (value ?? null)) return;
+  row.numbers[column] = value + 0;
+  row.changes[column] = pass;
+  row.changed = pass;
+}
+
+function note(row: SeatRow, column: number, value: FrameCell, pass: number): void {
+  if (row.cells[column] === value) return;
+  row.cells[column] = value;
   row.changes[column] = pass;
   row.changed = pass;
 }

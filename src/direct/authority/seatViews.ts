@@ -5,8 +5,17 @@ import type { BattleEvent } from '../../records/battleEvents';
 import type { Actor, BattleState, Projectile, Team } from '../../records/battleTypes';
 import { addCell, beginRow, finishRow, rowLength } from '../rowDraft';
 import { clean } from './publicCopy';
+import type { OwnDisplay } from './seatDisplay';
 import type { SideFrame } from './seatFrame';
-import { createSeatRows, ENEMY_KNOWN, KNOWN, readRows, type SeatRow, type SeatRows } from './seatRows';
+import {
+  cellOf,
+  createSeatRows,
+  ENEMY_KNOWN,
+  KNOWN,
+  readRows,
+  type SeatRow,
+  type SeatRows,
+} from './seatRows';
 
 /** From where a battle can be seen. All players of a side see the same. */
 export interface Viewer {
@@ -28,6 +37,7 @@ export interface FrameMemory {
   viewer: Viewer;
   pass: number;
   event: number;
+  own?: OwnDisplay;
 }
 
 /** What has changed for a viewer since an earlier pass. Players who have the same share it. */
@@ -184,11 +194,22 @@ function gatherChanges(rows: SeatRows, { losses }: Sight, viewer: Viewer, pass: 
   return changes;
 }
 
-function patchOf({ id, cells, changes }: SeatRow, viewer: Viewer, pass: number): PatchRow | null {
+/** Sides differ only in whom they know: else the patch is put together for the first of them. */
+function patchOf(row: SeatRow, viewer: Viewer, pass: number): PatchRow | null {
+  if (row.changes[KNOWN] > pass || row.changes[ENEMY_KNOWN] > pass) return newPatch(row, viewer, pass);
+  if (!row.patch || row.patchSince !== pass) {
+    row.patch = newPatch(row, viewer, pass);
+    row.patchSince = pass;
+  }
+  return row.patch;
+}
+
+function newPatch(row: SeatRow, viewer: Viewer, pass: number): PatchRow | null {
+  const { id, changes } = row;
   beginRow(id);
-  for (let column = 1; column < cells.length; column++) {
+  for (let column = 1; column < changes.length; column++) {
     const source = column === KNOWN ? viewer.known : column === ENEMY_KNOWN ? viewer.enemyKnown : column;
-    if (changes[source] > pass) addCell(column, cells[source] ?? null);
+    if (changes[source] > pass) addCell(column, cellOf(row, source));
   }
   return rowLength() > 1 ? finishRow() : null;
 }

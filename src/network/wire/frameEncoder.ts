@@ -61,9 +61,10 @@ function compare(last: JsonRecord, frame: JsonRecord): CompactFrame {
   for (const { path, name, ofDisplay } of COLLECTIONS) {
     const old = (ofDisplay ? oldDisplay : last)[name];
     const now = (ofDisplay ? newDisplay : frame)[name];
+    if (now === old) continue;
     const whole = ofDisplay ? display : fields;
     if (now === undefined) {
-      if (old !== undefined) whole.remove.push(name);
+      whole.remove.push(name);
       continue;
     }
     const { isNews, delta } = changeOf(old, now);
