@@ -17,18 +17,21 @@ import { type Session, viewerOf } from './session';
 import { visibleEvents } from './visibleEvents';
 
 /** What all frames of a pass say to the players of a side. */
-export type SideFrame = Pick<
-  BattleFrame,
-  | 'elapsed'
-  | 'phase'
-  | 'eventSequence'
-  | 'projectiles'
-  | 'explosions'
-  | 'targetBeams'
-  | 'result'
-  | 'stalemateAt'
-  | 'bases'
-> & { display: SideDisplay };
+export interface SideFrame {
+  fields: Pick<
+    BattleFrame,
+    | 'elapsed'
+    | 'phase'
+    | 'eventSequence'
+    | 'projectiles'
+    | 'explosions'
+    | 'targetBeams'
+    | 'result'
+    | 'stalemateAt'
+    | 'bases'
+  >;
+  display: SideDisplay;
+}
 
 /**
  * What a player has to learn since his last frame. He counts as having it from now on: whoever asks for it must send
@@ -47,7 +50,7 @@ function nextFrame(session: Session, player: string): BattleFrame {
   const changes = changesSince(views, sight, memory);
   changes.events ??= visibleEvents(session, viewer, memory.event, (id) => hasSeen(views, memory, id));
   sight.side ??= sideFrame(session, viewer);
-  const { display, ...side } = sight.side;
+  const { fields, display } = sight.side;
   memory.own = ownDisplay(session, player, memory.own);
   memory.pass = views.rows.pass;
   memory.event = s.eventSequence;
@@ -55,7 +58,7 @@ function nextFrame(session: Session, player: string): BattleFrame {
   return {
     type: 'battle.frame',
     sequence: ++session.snapshotSequence,
-    ...side,
+    ...fields,
     networkOpening: opening(session, player),
     events,
     changed: [],
@@ -78,7 +81,7 @@ function memoryOf({ views: { sent } }: Session, player: string, viewer: Viewer):
 function sideFrame(session: Session, viewer: Viewer): SideFrame {
   const { s, model } = session;
   const result = model.network.resultForTeam(s.result, viewer.team);
-  return {
+  const fields = {
     elapsed: s.elapsed,
     phase: result ? result.outcome : s.phase,
     eventSequence: s.eventSequence,
@@ -88,8 +91,8 @@ function sideFrame(session: Session, viewer: Viewer): SideFrame {
     result: clean(result),
     stalemateAt: s.stalemateAt ?? null,
     bases: s.bases.map((base) => sideCopy(base, viewer)),
-    display: sideDisplay(session, viewer),
   };
+  return { fields, display: sideDisplay(session, viewer) };
 }
 
 /**

@@ -172,9 +172,16 @@ function listDelta(old: unknown, now: unknown): ListDelta | null {
     if (!known) delta.add.push(item);
     else if (changes) delta.patch.push([id, changes.set, changes.remove]);
   });
-  for (const id of before.keys()) if (!after.has(id)) delta.remove.push(id);
-  if (!isSameOrder(before, after)) delta.order = Array.from(after.values(), ({ id }) => id);
+  before.forEach((_, id) => {
+    if (!after.has(id)) delta.remove.push(id);
+  });
+  const order = (now as JsonRecord[]).map(({ id }) => id);
+  if (!isOrderOf(old as JsonRecord[], order)) delta.order = order;
   return delta;
+}
+
+function isOrderOf(list: readonly JsonRecord[], ids: readonly unknown[]): boolean {
+  return list.length === ids.length && ids.every((id, i) => id === list[i].id);
 }
 
 /** Each list is compared twice: with the one before, and with the next. */
@@ -188,14 +195,4 @@ function indexOf(list: unknown): ReadonlyMap<string, JsonRecord> | null {
     indices.set(list, index);
   }
   return index;
-}
-
-function isSameOrder(
-  before: ReadonlyMap<string, JsonRecord>,
-  after: ReadonlyMap<string, JsonRecord>,
-): boolean {
-  if (before.size !== after.size) return false;
-  const items = after.values();
-  for (const { id } of before.values()) if (items.next().value?.id !== id) return false;
-  return true;
 }
