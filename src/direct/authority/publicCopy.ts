@@ -68,7 +68,8 @@ function copied(value: unknown): unknown {
     if (name === '__proto__') Object.defineProperty(record, name, { ...OWN, value: copied(member) });
     else record[name] = copied(member);
   }
-  return record;
+  // Filled member by member, a large record becomes slow to read. Its copy doesn't.
+  return { ...record };
 }
 
 function isWholePublic(fields: Record<string, unknown>): boolean {
