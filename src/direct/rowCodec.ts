@@ -66,6 +66,7 @@ interface Sent {
 /** Rows as a stream sends them. */
 interface Coded {
   stream: Stream;
+  sent: Sent;
   /** What the stream had sent before. */
   before: Sent | null;
   rows: PatchRow[];
@@ -83,7 +84,7 @@ interface Line {
 }
 
 /** By the rows of the frame at hand, and gone with them. */
-const codings = new Attached<PatchRow[], { sent: Sent; coded: Coded[] }>();
+const codings = new Attached<PatchRow[], Coded[]>();
 let lastStream = 0;
 
 function createEncoder(): RowCodec {
@@ -108,8 +109,8 @@ function createEncoder(): RowCodec {
  */
 function encodeFrame(line: Line, frame: BattleFrame): BattleFrame {
   const stream = streamFor(line, frame.patches);
-  const { rows, needs, earliest } = codedBy(stream, frame.patches) ?? encodeStep(stream, frame);
-  line.last = codings.get(frame.patches)?.sent ?? null;
+  const { rows, needs, earliest, sent } = codedBy(stream, frame.patches) ?? encodeStep(stream, frame);
+  line.last = sent;
   const { since } = line;
   const patches =
     earliest >= since ? rows : rows.map((row, i) => (needs[i] >= since ? row : frame.patches[i]));
@@ -135,7 +136,7 @@ function goesOn(stream: Stream, last: Sent, rows: PatchRow[]): boolean {
 }
 
 function codedBy(stream: Stream, rows: PatchRow[]): Coded | undefined {
-  return codings.get(rows)?.coded.find((coded) => coded.stream === stream);
+  return codings.get(rows)?.find((coded) => coded.stream === stream);
 }
 
 function encodeStep(stream: Stream, frame: BattleFrame): Coded {
@@ -154,22 +155,13 @@ function encodeStep(stream: Stream, frame: BattleFrame): Coded {
     earliest = Math.min(earliest, need);
     return row;
   });
-  const coded = { stream, before, rows, needs, earliest };
-  stream.last = noteCoded(patches, coded);
+  const others = codings.get(patches) ?? [];
+  const sent = others[0]?.sent ?? { stream, step };
+  if (stream.number < sent.stream.number) Object.assign(sent, { stream, step });
+  stream.last = sent;
+  const coded = { stream, sent, before, rows, needs, earliest };
+  codings.set(patches, [...others, coded]);
   return coded;
-}
-
-function noteCoded(rows: PatchRow[], coded: Coded): Sent {
-  const { stream } = coded;
-  const known = codings.get(rows);
-  if (!known) {
-    const sent = { stream, step: stream.step };
-    codings.set(rows, { sent, coded: [coded] });
-    return sent;
-  }
-  known.coded.push(coded);
-  if (stream.number < known.sent.stream.number) Object.assign(known.sent, { stream, step: stream.step });
-  return known.sent;
 }
 
 function decodeFrame(tracks: Map<string, Track>, frame: BattleFrame): BattleFrame {
