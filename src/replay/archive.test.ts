@@ -134,6 +134,42 @@ test('an order on a view belongs to its battle, and the battle below a drill to 
   );
 });
 
+test('one battle is one recording, however often its page is closed, and a second page goes on apart from it', async () => {
+  const first = recorder({ session: 'first' });
+  const s = battle();
+  emit(s, 'formation_arrived');
+  play(first, s, 9);
+  const [begun] = await first.list();
+  const saved = structuredClone(s);
+  play(first, s, 6);
+  await first.list();
+
+  // What came after the save is fought a second time.
+  const second = recorder({ session: 'second' });
+  second.goOn(saved, begun.id);
+  await second.list();
+  emit(saved, 'formation_arrived');
+  play(second, saved, 5);
+  const [continued, ...others] = await second.list();
+  expect(others).toEqual([]);
+  expect(continued).toMatchObject({
+    id: begun.id,
+    createdAt: begun.createdAt,
+    counts: { formation_arrived: 2 },
+  });
+  const times = (await chunksOf(second, continued)).flatMap(({ frames }) => frames.map(({ t }) => t));
+  expect(times).toEqual([...times].sort((a, b) => a - b));
+  expect([times[0], times[times.length - 1]]).toEqual([expect.closeTo(0.05), expect.closeTo(14, 0)]);
+
+  // The first page is still open, and its player plays on there.
+  play(first, s, 5);
+  const rows = await first.list();
+  expect(rows.map(({ id }) => id)).toEqual([first.idOf(s), begun.id]);
+  for (const meta of rows) await chunksOf(first, meta);
+  expect(rows[1].parts).toEqual(continued.parts);
+  expect(errors).toEqual([]);
+});
+
 test('nothing is recorded while a replay is watched in the place of the battle', async () => {
   const archive = recorder();
   const s = battle();

@@ -2,21 +2,15 @@ import type { BattleModel } from '../battle/battleModel';
 import type { BattleEvent } from '../records/battleEvents';
 import type { BattleState } from '../records/battleTypes';
 import type { RecordedCamera } from '../view/camera/cameraTypes';
+import { type ActiveRecording, beginAnew, continueFrom, isOpen, newRecording } from './activeRecording';
 import { tally } from './combatTally';
 import { clone } from './copyRule';
 import { type Press, pressHere } from './pressChunk';
 import { recordedBattle } from './recordedBattle';
 import { exportRecording, importRecording, listRecordings } from './recordingFiles';
-import { sessionId, uid } from './recordingIds';
+import { sessionId } from './recordingIds';
 import { type BattleFile, MAX_EVENTS, MAX_RECORDING, playable, type RecordingMeta } from './recordingTypes';
-import {
-  forgetUnseen,
-  type OpenChunk,
-  openChunk,
-  recordEvent,
-  sampleBattle,
-  summarise,
-} from './sampleBattle';
+import { forgetUnseen, openChunk, recordEvent, sampleBattle, summarise } from './sampleBattle';
 import { chooseStore } from './stores/chooseStore';
 import type { RecordingStore } from './stores/recordingStore';
 
@@ -41,25 +35,6 @@ export interface ArchiveOptions {
   onError?: (message: string) => void;
 }
 
-/** What is known of a battle while it is recorded. */
-interface ActiveRecording {
-  meta: RecordingMeta;
-  chunk: OpenChunk;
-  /** Battle times. */
-  nextSample: number;
-  lastSample: number | null;
-  /** The end of the chain in which everything reaches the store. */
-  queue: Promise<void>;
-  /** Chunks on their way to the store. */
-  pending: number;
-  /** JSON text stored so far. */
-  bytes: number;
-  nextPart: number;
-  finished: boolean;
-  failed: boolean;
-  suspended: boolean;
-}
-
 /**
  * Records every battle of the page, without a clock of its own: it hears all events and is called after the
  * steps. Calls during a battle return at once. A failure stops that one recording and leaves what is stored.
@@ -67,7 +42,7 @@ interface ActiveRecording {
 export class Archive {
   readonly store: RecordingStore;
   readonly session: string;
-  /** The battles that are still being recorded. */
+  /** The battles that are still being recorded. One of which nothing was seen yet may be a mere trial of a save. */
   readonly active = new Set<BattleState>();
   private readonly records = new WeakMap<BattleState, ActiveRecording>();
   private readonly writes = new Set<Promise<void>>();
@@ -145,6 +120,7 @@ export class Archive {
   }
 
   private takeSample(recording: ActiveRecording, s: BattleState): void {
+    this.active.add(s);
     if (recording.pending >= MAX_PENDING) throw new Error('战局记录写入过慢，已停止记录以保护游戏性能');
     recording.nextSample = s.elapsed + SAMPLE_PERIOD;
     recording.lastSample = s.elapsed;
@@ -153,6 +129,27 @@ export class Archive {
     meta.duration = s.elapsed;
     meta.status = s.result?.outcome ?? '进行中';
     if (chunk.frames >= CHUNK_FRAMES) this.flush(s, recording);
+  }
+
+  /** Under which the battle's recording is stored; nothing before there is one. */
+  idOf(record: BattleState): string | undefined {
+    return this.recordOf(record)?.meta.id;
+  }
+
+  /** A battle that comes back from its save goes on in the recording that it had. */
+  goOn(record: BattleState, id: string): void {
+    const s = recordedBattle(record);
+    const recording = s && this.ensure(s);
+    if (!recording) return;
+    this.active.add(s);
+    recording.meta.id = id;
+    const { elapsed } = s;
+    this.chain(recording, async () => {
+      const earlier = (await this.store.list()).find((meta) => meta.id === id);
+      if (!earlier || !playable(earlier)) return;
+      continueFrom(recording, earlier, elapsed);
+      await this.storeMeta(recording);
+    });
   }
 
   /** Somebody watches a replay in the battle's place. */
@@ -240,7 +237,6 @@ export class Archive {
     if (known || s.isReplay || s.phase !== 'running') return known;
     const recording = newRecording(s, this.session);
     this.records.set(s, recording);
-    this.active.add(s);
     return recording;
   }
 
@@ -250,7 +246,6 @@ export class Archive {
     const { end, start, tape } = recording.chunk;
     if (start === null || end === null || end <= 0) return;
     summarise(meta, s, this.model);
-    const index = recording.nextPart++;
     recording.chunk = openChunk(this.spareCells.pop());
     recording.pending++;
     this.chain(recording, async () => {
@@ -258,6 +253,8 @@ export class Archive {
         if (recording.failed) return;
         const pressed = await this.press(tape);
         this.spareCells.push(pressed.cells);
+        if (await this.store.isLost(meta)) beginAnew(recording);
+        const index = recording.nextPart++;
         const sizes = await this.store.writeEncoded(meta.id, index, pressed, MAX_RECORDING - recording.bytes);
         recording.bytes += sizes.sourceBytes;
         meta.sourceBytes = recording.bytes;
@@ -300,38 +297,4 @@ export class Archive {
     }
     this.onError(message);
   }
-}
-
-function newRecording(s: BattleState, session: string): ActiveRecording {
-  return {
-    meta: {
-      id: uid(),
-      session,
-      createdAt: Date.now(),
-      mapId: s.mapId,
-      player: s.playerName,
-      opponent: s.opponentName,
-      faction: s.faction,
-      enemyFaction: s.enemyFaction,
-      duration: 0,
-      status: '进行中',
-      parts: [],
-      counts: {},
-      external: false,
-    },
-    chunk: openChunk(),
-    nextSample: 0,
-    lastSample: null,
-    queue: Promise.resolve(),
-    pending: 0,
-    bytes: 0,
-    nextPart: 0,
-    finished: false,
-    failed: false,
-    suspended: false,
-  };
-}
-
-function isOpen({ failed, finished, suspended }: ActiveRecording): boolean {
-  return !failed && !finished && !suspended;
 }

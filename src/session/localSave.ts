@@ -17,6 +17,8 @@ export interface SoloResumeRecord {
   record: Checkpoint | Record<string, unknown>;
   token: string | null;
   identity: string | null;
+  /** Under which the battle is recorded. */
+  recording?: string;
 }
 
 /** Makes the resume buttons and opens the store. */
@@ -43,12 +45,15 @@ export async function openLocalSave(page: BattlePage): Promise<void> {
 export async function writeSolo(page: BattlePage, clear = false): Promise<void> {
   const { saveDB, rewardToken: token, rewardIdentity: identity } = page;
   const record = clear ? null : savedBattle(page);
+  const recording = page.historyUI?.archive.idOf(page.state);
   if (!saveDB || !(clear || record)) return;
   try {
     // The save holds the battle's own records: they are copied here, before anybody can change them again.
     const writing = saveDB.transaction(STORE, 'readwrite');
     page.saveBusy = true;
-    const change = clear ? writing.store.delete(KEY) : writing.store.put({ record, token, identity }, KEY);
+    const change = clear
+      ? writing.store.delete(KEY)
+      : writing.store.put({ record, token, identity, recording }, KEY);
     // A page that closes never hears that the change is done, and without this it would be undone.
     writing.commit?.();
     await Promise.all([change, writing.done]);

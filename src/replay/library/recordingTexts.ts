@@ -6,6 +6,9 @@ import type { RecordingMeta } from '../recordingTypes';
 const KB = 1024;
 const MB = 1024 * 1024;
 
+/** Of a battle that is being recorded, or waits behind a replay. */
+const UNDECIDED = ['进行中', '暂停封存'];
+
 /** What was written for the player; browsers tell their troubles in English. */
 const FOR_PLAYERS = /\p{Script=Han}/u;
 
@@ -59,7 +62,7 @@ export function failureText(error: unknown): string {
  * was closed never heard that it is over.
  */
 export function statusText({ status, recording }: RecordingMeta): string {
-  const over = status === '进行中' ? !recording : ['victory', 'defeat', 'draw'].includes(status);
+  const over = UNDECIDED.includes(status) ? !recording : ['victory', 'defeat', 'draw'].includes(status);
   return over ? '已结束' : status;
 }
 

@@ -20,6 +20,14 @@ export class PageStore extends RecordingStore {
     return this.request('matches', 'readonly', (matches) => matches.getAll());
   }
 
+  override async isLost({ id, parts, session }: RecordingMeta): Promise<boolean> {
+    if (parts.length === 0) return false;
+    const stored: RecordingMeta | undefined = await this.request('matches', 'readonly', (matches) =>
+      matches.get(id),
+    );
+    return stored?.session !== session;
+  }
+
   async chunk(id: string, index: number): Promise<StoredChunk | null> {
     const row: ChunkRow | undefined = await this.request('chunks', 'readonly', (chunks) =>
       chunks.get([id, index]),

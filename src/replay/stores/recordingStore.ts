@@ -56,6 +56,13 @@ export abstract class RecordingStore {
     }
   }
 
+  /**
+   * Whether another page has deleted a recording that this one writes, or goes on with it. A host shows a single page.
+   */
+  async isLost(_meta: RecordingMeta): Promise<boolean> {
+    return false;
+  }
+
   /** Null when a chunk is missing. */
   async size({ id, parts }: RecordingMeta): Promise<number | null> {
     let bytes = 0;
