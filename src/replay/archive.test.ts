@@ -260,6 +260,15 @@ test('a store that falls behind ends the recording instead of filling the memory
   expect(await archive.list()).toMatchObject([{ incomplete: true, parts: [{ index: 0 }] }]);
 });
 
+test('a battle of which nothing can be kept still tells why', async () => {
+  const store = new PageStore();
+  const archive = recorder({ store });
+  const s = battle();
+  vi.spyOn(store, 'putChunk').mockRejectedValue(new Error('disk full'));
+  play(archive, s, 4);
+  expect([await archive.list(), archive.failureOf(s)]).toEqual([[], 'disk full']);
+});
+
 test('a refused write ends the recording with its message', async () => {
   const store = new PageStore();
   const archive = recorder({ store });

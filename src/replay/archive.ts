@@ -136,6 +136,12 @@ export class Archive {
     return this.recordOf(record)?.meta.id;
   }
 
+  /** Why nothing of the battle is recorded. A recording that broke off later tells it itself. */
+  failureOf(record: BattleState): string | undefined {
+    const meta = this.recordOf(record)?.meta;
+    return meta && !playable(meta) ? meta.error : undefined;
+  }
+
   /** A battle that comes back from its save goes on in the recording that it had. */
   goOn(record: BattleState, id: string): void {
     const s = recordedBattle(record);

@@ -12,6 +12,7 @@ import { onPageHide, onPageShow } from './pageHide';
 import { quietBattle } from './quietBattle';
 import { replayBridge } from './replayBridge';
 import { restoreSolo } from './restoreSolo';
+import { deploy } from './startBattle';
 import { FakeElement, fakeDocument, type TestPage, testPage } from './testing/testPage';
 
 // What these draw needs a browser.
@@ -198,4 +199,16 @@ test('leaving a rewarded battle loses it; without a reward there is nothing to l
   page.rewardToken = null;
   finishDeparture(page, false);
   expect(page.state.result).toBeNull();
+});
+
+test('whoever fights without a reward hears it when his battle begins', () => {
+  page.state = M.create();
+  page.account.beginMatch = () => '';
+  const forces = { count: 1, artillery: 0, rocket: 0, scouts: 0, modernWaves: 0, paint: 'default', mode: '' };
+  const sides = { faction: 'usa', enemyFaction: 'china', ownEra: 'cross', enemyEra: 'cross' } as const;
+  deploy(page, { ...forces, ...sides, mapId: 'dunes', persona: 'random', strategy: 'advance' });
+  expect(page.state.phase).toBe('targeting');
+  expect(find('battleNotices').children).toMatchObject([
+    { textContent: '战绩未登记 · 本机未能建立新的结算记录' },
+  ]);
 });

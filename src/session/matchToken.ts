@@ -22,7 +22,7 @@ export function beginPointsMatch(page: BattlePage, identity?: string | null): vo
   const mode = competitive ? roomMode() : 'solo';
   page.rewardToken = account.beginMatch(identity, competitive, mode) || null;
   if (!page.rewardToken) {
-    status(page, '战绩未登记', '本机未能建立新的结算记录');
+    status(page, '战绩未登记', '本机未能建立新的结算记录', 'warning');
     return;
   }
   if (competitive) writeSolo(page, true);

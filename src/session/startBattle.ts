@@ -72,12 +72,13 @@ export function deploy(page: BattlePage, preferences = chosenPreferences(page)):
 
   page.hosting?.endAll();
   applyPersonal(state, 0, null, preferences.personal ?? page.account.loadout(), true);
-  beginPointsMatch(page, state.localRoom ? `${state.localRoom}:${state.localSeed}` : null);
-  page.nextSave = 0;
-  writeSolo(page);
   for (const actor of state.actorIndex.values()) if (actor.team === 0) actor.paint = state.playerPaint;
 
   showBattle(page, state);
+  // It may have something to tell, and a battle that is put on display takes the notices of the last one away.
+  beginPointsMatch(page, state.localRoom ? `${state.localRoom}:${state.localSeed}` : null);
+  page.nextSave = 0;
+  writeSolo(page);
   activateBattle(page);
   page.audio?.startCue();
   closeDialogs('launchDialog', 'deploymentDialog');

@@ -43,9 +43,11 @@ function openLibrary(library: Library): void {
   bridge.pause(true);
   showStatus('');
   dialog.showModal();
-  void attempt(library, () => {
+  void attempt(library, async () => {
     archive.sample(bridge.state(), true);
-    return renderList(library);
+    await renderList(library);
+    const failure = archive.failureOf(bridge.state());
+    if (failure) showStatus(failureText(new Error(failure)));
   });
 }
 
