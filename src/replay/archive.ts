@@ -2,7 +2,14 @@ import type { BattleModel } from '../battle/battleModel';
 import type { BattleEvent } from '../records/battleEvents';
 import type { BattleState } from '../records/battleTypes';
 import type { RecordedCamera } from '../view/camera/cameraTypes';
-import { type ActiveRecording, beginAnew, continueFrom, isOpen, newRecording } from './activeRecording';
+import {
+  type ActiveRecording,
+  beginAnew,
+  canGoOn,
+  continueFrom,
+  isOpen,
+  newRecording,
+} from './activeRecording';
 import { tally } from './combatTally';
 import { clone } from './copyRule';
 import { type Press, pressHere } from './pressChunk';
@@ -152,7 +159,7 @@ export class Archive {
     const { elapsed } = s;
     this.chain(recording, async () => {
       const earlier = (await this.store.list()).find((meta) => meta.id === id);
-      if (!earlier || !playable(earlier)) return;
+      if (!earlier || !canGoOn(earlier)) return;
       continueFrom(recording, earlier, elapsed);
       await this.storeMeta(recording);
     });
