@@ -167,6 +167,16 @@ test('one battle is one recording, however often its page is closed, and a secon
   expect(rows.map(({ id }) => id)).toEqual([first.idOf(s), begun.id]);
   for (const meta of rows) await chunksOf(first, meta);
   expect(rows[1].parts).toEqual(continued.parts);
+  // Nor does one that ends its battle behind a replay write over what another page has taken up.
+  second.suspend(saved);
+  await second.list();
+  const third = recorder({ session: 'third' });
+  const again = structuredClone(saved);
+  third.goOn(again, begun.id);
+  await third.list();
+  second.finish(saved);
+  const kept = (await third.list()).find(({ id }) => id === begun.id);
+  expect(kept).toMatchObject({ session: 'third', status: '进行中' });
   expect(errors).toEqual([]);
 });
 

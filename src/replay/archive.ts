@@ -161,7 +161,8 @@ export class Archive {
       const earlier = (await this.store.list()).find((meta) => meta.id === id);
       if (!earlier || !canGoOn(earlier)) return;
       continueFrom(recording, earlier, elapsed);
-      await this.storeMeta(recording);
+      // From here on a page that still writes it finds it lost.
+      if (playable(recording.meta)) await this.store.put(clone(recording.meta));
     });
   }
 
@@ -296,7 +297,7 @@ export class Archive {
   }
 
   private async storeMeta({ meta }: ActiveRecording): Promise<void> {
-    if (playable(meta)) await this.store.put(clone(meta));
+    if (playable(meta) && !(await this.store.isLost(meta))) await this.store.put(clone(meta));
   }
 
   private fail(recording: ActiveRecording | undefined, error: unknown): void {
