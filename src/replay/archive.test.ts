@@ -270,6 +270,25 @@ test('a store that falls behind ends the recording instead of filling the memory
   expect(await archive.list()).toMatchObject([{ incomplete: true, parts: [{ index: 0 }] }]);
 });
 
+test('a recording that another page deletes while it is written begins anew, and can be watched', async () => {
+  const archive = recorder();
+  const s = battle();
+  play(archive, s, 4);
+  await archive.list();
+  const { store } = archive;
+  const putChunk = store.putChunk.bind(store);
+  vi.spyOn(store, 'putChunk').mockImplementationOnce(async (row) => {
+    await putChunk(row);
+    await new PageStore().prune([], '*');
+  });
+  play(archive, s, 4);
+  expect(await archive.list()).toEqual([]);
+  play(archive, s, 4);
+  const [meta] = await archive.list();
+  expect(meta.parts).toMatchObject([{ index: 0, start: expect.closeTo(8, 0) }]);
+  await chunksOf(archive, meta);
+});
+
 test('a battle of which nothing can be kept still tells why', async () => {
   const store = new PageStore();
   const archive = recorder({ store });

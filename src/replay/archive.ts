@@ -274,7 +274,7 @@ export class Archive {
         meta.sourceBytes = recording.bytes;
         meta.storedBytes = (meta.storedBytes ?? 0) + sizes.storedBytes;
         meta.parts.push({ index, start, end });
-        await this.store.put(clone(meta));
+        await this.store.renew(clone(meta));
       } finally {
         recording.pending--;
       }
@@ -297,7 +297,7 @@ export class Archive {
   }
 
   private async storeMeta({ meta }: ActiveRecording): Promise<void> {
-    if (playable(meta) && !(await this.store.isLost(meta))) await this.store.put(clone(meta));
+    if (playable(meta)) await this.store.renew(clone(meta));
   }
 
   private fail(recording: ActiveRecording | undefined, error: unknown): void {

@@ -28,6 +28,18 @@ export class PageStore extends RecordingStore {
     return stored?.session !== session;
   }
 
+  /** In one go: a page in the background may wait long between two steps, while another one deletes recordings. */
+  override async renew(meta: RecordingMeta): Promise<void> {
+    const transaction = (await this.ready).transaction('matches', 'readwrite');
+    const matches = transaction.objectStore('matches');
+    const last: IDBRequest<RecordingMeta | undefined> = matches.get(meta.id);
+    last.onsuccess = () => {
+      const isFirst = last.result === undefined && meta.parts.length === 1;
+      if (isFirst || last.result?.session === meta.session) matches.put(meta);
+    };
+    await completed(transaction, last);
+  }
+
   async chunk(id: string, index: number): Promise<StoredChunk | null> {
     const row: ChunkRow | undefined = await this.request('chunks', 'readonly', (chunks) =>
       chunks.get([id, index]),

@@ -63,6 +63,11 @@ export abstract class RecordingStore {
     return false;
   }
 
+  /** Puts the record in the place of its last version, unless the recording is lost. */
+  renew(meta: RecordingMeta): Promise<void> {
+    return this.put(meta);
+  }
+
   /** Null when a chunk is missing. */
   async size({ id, parts }: RecordingMeta): Promise<number | null> {
     let bytes = 0;
