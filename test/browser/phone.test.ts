@@ -206,6 +206,8 @@ describe('the 3D view of a phone', () => {
     const fingers = await fingersOn(page);
     await startBattle(page);
     const view = () => page.evaluate(() => orvaneRiVoDesign?.getView());
+    // It makes room while goals are chosen.
+    await page.waitForSelector('.rotation-upper', { state: 'visible' });
     const zone = await middleOf(page, '.rotation-upper');
     await fingers.swipe('.rotation-upper', { x: zone.x + 60, y: zone.y - 100 });
     await expect.poll(async () => (await view())?.projection, SOON).toBe('perspective');

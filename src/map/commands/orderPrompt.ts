@@ -16,9 +16,7 @@ export function updateInput(page: BattlePage): void {
   // A batch that was broken off leaves marks that nothing else would end.
   if (kind !== 'rocket' && kind !== 'rockets') completeRocketMarks(page);
   syncMobileAiming(page);
-  markFireAim(page);
-  // The first goals may lie anywhere: nothing covers the map while they are being chosen.
-  document.body.classList.toggle('choosing-goals', kind === 'deployment');
+  markInput(page);
   const waits = networkSignal !== null || (kind !== 'none' && kind !== 'deployment');
   element('targetProgress').hidden = !waits || state.result !== null;
   const text = networkSignal ? markerPrompt(networkSignal, page.markerDraft !== null) : orderPrompt(state);
@@ -40,9 +38,11 @@ export function syncMobileAiming(page: BattlePage): void {
   if (Boolean(phone.aiming) !== aiming) phone.setAiming(aiming);
 }
 
-/** The body's `fireAim` mark, which the prompt and the HUD pass keep in step. */
-export function markFireAim(page: BattlePage): void {
+/** The body's marks for what is being chosen. A battle can also go on without a tap, and then the HUD pass sets them. */
+export function markInput(page: BattlePage): void {
   const { kind } = page.state.inputMode;
+  // The first goals may lie anywhere: nothing covers the map meanwhile.
+  document.body.classList.toggle('choosing-goals', kind === 'deployment');
   const aims = String(kind === 'fire' || kind === 'rocket' || kind === 'rockets' || kind === 'recon');
   if (document.body.dataset.fireAim !== aims) document.body.dataset.fireAim = aims;
 }

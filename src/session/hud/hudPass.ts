@@ -1,5 +1,5 @@
 import { formationKey, formationUI } from '../../map/commands/commandPanel';
-import { markFireAim, updateInput } from '../../map/commands/orderPrompt';
+import { markInput, updateInput } from '../../map/commands/orderPrompt';
 import { followRegiments } from '../../map/commands/regimentEras';
 import { drawFog } from '../../map/fog/fogCanvas';
 import { clearFireMarks } from '../../map/orders/rocketAreaMarks';
@@ -35,7 +35,7 @@ export function updateUI(page: BattlePage): void {
   followHosting(page);
   noticeSupply(page);
   showEventFollow();
-  markFireAim(page);
+  markInput(page);
   // Nobody can hold up a battle that others fight too.
   disable(element('pauseButton', HTMLButtonElement), !state.isReplay && isServerBattle(state));
   if (state.isReplay) {
