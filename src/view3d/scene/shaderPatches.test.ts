@@ -12,6 +12,7 @@ import { firmMaterial, hazeMaterial, solidMaterial } from '../sky/cloudMaterials
 import { fadeInstances, softenPuffs } from '../units/instanceAlpha';
 import { spinRotors } from '../units/spinningRotors';
 import { veilGround, veilObject } from './fogOfWar';
+import { grainGround } from './groundGrain';
 import { copyMaterial, type ProgramParts, patchMaterial } from './shaderPatches';
 
 const fog = { value: null };
@@ -35,6 +36,7 @@ function patched(material: Material): ProgramParts {
 
 test.each([
   ['the ground', made(new MeshStandardMaterial(), (m) => veilGround(m, fog)), 'battleFog'],
+  ['the grain of the ground', made(new MeshStandardMaterial(), (m) => grainGround(m, T)), 'groundGrain'],
   ['buildings', made(new MeshStandardMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['painted things', made(new MeshLambertMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['flat shadows', made(new MeshBasicMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
