@@ -2,8 +2,10 @@ import { type BufferGeometry, CircleGeometry, Group, Mesh, SphereGeometry } from
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { Team } from '../../records/battleTypes';
 import type { BatteryModel, FacilityModel } from '../scene/sceneRecords';
+import { PLATE_COLORS } from '../units/sidePlates';
 import { type BoxRow, box, MIXED_PAINT, painted, paintedBox } from './boxes';
 import { hangNet } from './buildingNet';
+import { hideRubble } from './ruins';
 
 /** By these one tells whose building it is. */
 const ACCENTS = ['#628b99', '#ad6254'] as const;
@@ -14,14 +16,33 @@ export function building(lab = false, team: Team = 0): FacilityModel {
   const model = Object.assign(new Group(), { batteries });
   const accent = ACCENTS[team];
   // What never moves is one shape: eight buildings of single boxes would take more draws than an army.
-  const shapes = lab ? [...laboratory(accent).map(paintedBox), ...dish()] : barracks(accent).map(paintedBox);
+  const boxes = lab
+    ? [...laboratory(accent), ...kerb(90, 70, team)]
+    : [...barracks(accent), ...kerb(174, 130, team)];
+  const shapes = boxes.map(paintedBox);
+  if (lab) shapes.push(...dish());
   const body = new Mesh(mergeGeometries(shapes), MIXED_PAINT);
   body.castShadow = true;
   body.receiveShadow = true;
   model.add(body, ...batteries);
   hangNet(model, lab);
+  hideRubble(model, lab);
   return model;
 }
+
+const KERB = 7;
+
+/** Runs around the plinth in the colour of the side, like the plates under units: from afar all nets look alike. */
+function kerb(w: number, d: number, team: Team): BoxRow[] {
+  const color = PLATE_COLORS[team];
+  const [x, y] = [(w - KERB) / 2 + 0.5, (d - KERB) / 2 + 0.5];
+  return [
+    ...SIDES.map((side): BoxRow => [0, side * y, 5, w + 1, KERB, 4, color]),
+    ...SIDES.map((side): BoxRow => [side * x, 0, 5, KERB, d + 1, 4, color]),
+  ];
+}
+
+const SIDES = [-1, 1] as const;
 
 function barracks(accent: string): BoxRow[] {
   return [

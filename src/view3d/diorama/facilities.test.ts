@@ -59,6 +59,19 @@ test('buildings stand up and fall down with the battle, and the fog hides those 
   expect(scene.groundShadows?.count).toBe(5);
 });
 
+test('a barracks that is shot down lies in rubble without its net, and stands there like new in the next battle', () => {
+  const seen = () =>
+    scene.facilities
+      .get('base-1')
+      ?.children.filter(({ name, visible }) => name && visible)
+      .map(({ name }) => name);
+  state.finale = { baseId: state.bases[1].id, reason: 'barracks_destroyed', age: 0 } as BattleState['finale'];
+  updateFacilities(scene, state, () => true);
+  expect(seen()).toEqual(['rubble']);
+  updateFacilities(scene, M.create(), () => true);
+  expect(seen()).toEqual(['camouflage-net']);
+});
+
 test('the sun draws its shadows anew only when a building has changed', () => {
   const { shadowMap } = scene.renderer as NonNullable<Scene['renderer']>;
   updateFacilities(scene, state, () => false);

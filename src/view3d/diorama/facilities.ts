@@ -8,12 +8,10 @@ import type { FacilityModel } from '../scene/sceneRecords';
 import { updateGroundShadows } from './blobShadows';
 import { building } from './buildings';
 import { dressModel } from './modelDress';
-import { charBuilding, isRuined } from './ruins';
+import { charBuilding, FLATTENED, isRuined } from './ruins';
 
 /** Above the ground. */
 const FLOOR = 2;
-/** What doesn't stand lies flat: a site that is not built yet, or rubble. */
-const FLATTENED = 0.22;
 
 /** Shows barracks and laboratories as the battle has them now. */
 export function updateFacilities(scene: Scene, state: BattleState, observed: Visible): void {

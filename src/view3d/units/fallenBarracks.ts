@@ -9,6 +9,9 @@ const BLASTS = [
   [30, 20, 0.25],
   [-38, 22, 0.7],
   [12, -24, 1.2],
+  [-14, 16, 2.6],
+  [34, -8, 4.1],
+  [-28, -10, 5.5],
 ] as const;
 
 /** A barracks that was shot down blows up with all that it held. */

@@ -10,7 +10,9 @@ import type { Units } from './units';
 import { movePart, paintPart, part, sizePart, writeFlatPart } from './writePart';
 
 /** Brighter than on the flat map: here the ground may be dark, and the plates lie in the shade of their models. */
-const [OWN, ENEMY] = SIDE_COLORS.map((color) => `#${new Color(color).multiplyScalar(1.7).getHexString()}`);
+export const PLATE_COLORS = SIDE_COLORS.map(
+  (color) => `#${new Color(color).multiplyScalar(1.7).getHexString()}`,
+);
 
 /** So many pixels a plate is wide at least: a soldier is lost from afar, his plate is not. */
 const LEAST_PIXELS = 4;
@@ -27,7 +29,7 @@ export function drawPlate(units: Units, a: Actor, ground: number, pixel: number)
   part.cos = Math.cos(a.heading);
   part.sin = Math.sin(a.heading);
   part.alpha = 1;
-  paintPart(a.team === 0 ? OWN : ENEMY);
+  paintPart(PLATE_COLORS[a.team]);
   if (!a.flying) {
     layPlate(units, a, ground + liftOf(width), width, isMotor(a) ? 0.72 * width : width, dx, dy);
     return;
