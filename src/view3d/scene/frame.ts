@@ -9,6 +9,12 @@ import { fogDensity } from './thickFog';
 /** Around the view, where the canvas is larger. */
 const BESIDE_VIEW = new Color('#d4dfe1');
 
+/**
+ * Radians, less than anybody sees. Leaning down by exactly 45° along an axis of the map, the lens would have four
+ * corners of the background's cube in its own plane, and a flat grey would take the place of the classroom.
+ */
+const ASKEW = 1e-4;
+
 const focusPoint = new Vector3();
 const offset: ShakeOffset = { x: 0, y: 0, strength: 0 };
 
@@ -42,6 +48,7 @@ function aimLens({ T, camera, renderLens }: Scene): number {
   const { lens } = camera;
   const focus = focusPoint.set(camera.x, -camera.y, T.heightAt(camera.x, camera.y)).distanceTo(lens.position);
   renderLens.copy(lens, false);
+  renderLens.rotateX(ASKEW).updateMatrixWorld();
   // With the camera's own near plane the depth of far things would be too coarse: units would vanish under their
   // shadows. Particles fly 120 units before the lens.
   renderLens.near = Math.min(100, focus / 50);

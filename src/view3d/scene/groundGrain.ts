@@ -14,7 +14,7 @@ import { insertCode, patchMaterial } from './shaderPatches';
 const TILE = 210;
 const SIZE = 256;
 /** How much brighter or darker than the picture a single blade may be. */
-const STRENGTH = 0.34;
+const STRENGTH = 0.3;
 
 const DECLARED = 'uniform sampler2D groundGrain;';
 
