@@ -2,6 +2,7 @@ import type { Base, BattleState, Lab, Point3, Projectile } from '../records/batt
 import { rules } from '../rules/settings/gameSettings';
 import { pose } from '../rules/weapons/shotFlight';
 import { shotStyle } from '../rules/weapons/shotStyles';
+import { restingHeading } from './restingHeading';
 
 type Site = Base | Lab;
 type Ground = { heightAt(x: number, y: number): number };
@@ -159,7 +160,7 @@ function aimGun(
     aim,
     active,
     burst: start,
-    angle: aim ? Math.atan2(aim.y - from.y, aim.x - from.x) : site.team === 1 ? Math.PI : 0,
+    angle: aim ? Math.atan2(aim.y - from.y, aim.x - from.x) : restingHeading(site),
     tilt: aim ? -Math.atan2(aim.z - from.z, Math.hypot(aim.x - from.x, aim.y - from.y)) : RESTING_TILT,
     rounds: active ? roundsInFlight(from, aim, range, now - start) : [],
   };

@@ -81,11 +81,14 @@ function dish(): BufferGeometry[] {
   return [half, back].map((shape) => painted(shape.rotateX(0.65).translate(18, 12, 74), '#d4dbd5'));
 }
 
+/** From the middle of the roof. */
+export const TURRET_ASIDE = 23;
+
 /** The turret stands on the side of the enemy and looks there. */
 function createBattery(team: Team): BatteryModel {
   const gun = new Group();
   const turret = Object.assign(new Group(), { gun });
-  turret.position.set(team === 1 ? -23 : 23, 0, 54);
+  turret.position.set(team === 1 ? -TURRET_ASIDE : TURRET_ASIDE, 0, 54);
   turret.rotation.z = team === 1 ? Math.PI : 0;
   box(turret, 0, 0, 0, 15, 14, 9, '#657783');
   gun.position.set(3, 0, 3);

@@ -83,9 +83,12 @@ test('the sun draws its shadows anew only when a building has changed', () => {
 
 test('the gun of a laboratory looks to the enemy, and then where it aims', () => {
   const lab = labOf(1);
+  // So sees it a player who has the right end of the map.
+  lab.team = 0;
   updateFacilities(scene, state, () => true);
   const [turret] = scene.facilities.get(`lab-${lab.id}`)?.batteries ?? [];
   expect(Math.cos(turret.rotation.z)).toBeCloseTo(-1);
+  expect(turret.position.x).toBeLessThan(0);
   lab.batteries = [
     { x: lab.x - 23, y: lab.y, aimHeading: 1, aimPoint: { x: lab.x - 300, y: lab.y, z: 900 } },
   ] as Lab['batteries'];

@@ -2,11 +2,12 @@ import type { Visible } from '../../page/handles/visible';
 import { fogOwn } from '../../page/presentation/fogViews';
 import type { Base, BattleState, Lab } from '../../records/battleTypes';
 import { weaponPose } from '../../rules/weapons/weaponPose';
+import { restingHeading } from '../../view/restingHeading';
 import { releaseModel } from '../scene/release';
 import type { Scene } from '../scene/scene';
 import type { FacilityModel } from '../scene/sceneRecords';
 import { updateGroundShadows } from './blobShadows';
-import { building } from './buildings';
+import { building, TURRET_ASIDE } from './buildings';
 import { dressModel } from './modelDress';
 import { charBuilding, FLATTENED, isRuined } from './ruins';
 
@@ -71,7 +72,9 @@ function place(
 function aimBatteries({ T }: Scene, model: FacilityModel, lab: Lab): void {
   for (const [i, turret] of model.batteries.entries()) {
     const battery = lab.batteries?.[i];
-    turret.rotation.z = -(battery?.aimHeading ?? (lab.team === 1 ? Math.PI : 0));
+    const resting = restingHeading(lab);
+    turret.position.x = Math.cos(resting) * TURRET_ASIDE;
+    turret.rotation.z = -(battery?.aimHeading ?? resting);
     if (!battery) continue;
     turret.gun.rotation.y = battery.aimPoint
       ? -weaponPose(battery, battery.aimPoint, T, 'lab_cannon').pitch
