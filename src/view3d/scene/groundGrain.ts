@@ -12,7 +12,7 @@ import { insertCode, patchMaterial } from './shaderPatches';
 
 /** World units after which the grain repeats. */
 const TILE = 210;
-const SIZE = 256;
+const SIZE = 512;
 /** How much brighter or darker than the picture a single blade may be. */
 const STRENGTH = 0.3;
 
@@ -44,7 +44,7 @@ export function grainGround(material: Material, { WIDTH, HEIGHT }: Pick<Terrain,
   });
 }
 
-const BLADES = 5200;
+const BLADES = 21000;
 const MIDDLE = 127.5;
 
 /** Short blades, light and dark ones, that go on beyond the edge on the other side. */
@@ -54,7 +54,7 @@ function paintGrain(): Uint8Array<ArrayBuffer> {
     const x = SIZE * sineNoise(blade);
     const y = SIZE * sineNoise(blade + 0.31);
     const turn = Math.PI * sineNoise(blade + 0.62);
-    const length = 2 + 4 * sineNoise(blade + 0.17);
+    const length = 3 + 6 * sineNoise(blade + 0.17);
     const light = blade % 2 === 0 ? 1 : -1;
     for (let step = 0; step < length; step++) {
       const column = (x + step * Math.cos(turn) + SIZE) & (SIZE - 1);
