@@ -1,4 +1,4 @@
-import { type BufferGeometry, CircleGeometry, Group, Mesh, SphereGeometry } from 'three';
+import { type BufferGeometry, CircleGeometry, CylinderGeometry, Group, Mesh, SphereGeometry } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { Team } from '../../records/battleTypes';
 import type { BatteryModel, FacilityModel } from '../scene/sceneRecords';
@@ -16,10 +16,8 @@ export function building(lab = false, team: Team = 0): FacilityModel {
   const model = Object.assign(new Group(), { batteries });
   const accent = ACCENTS[team];
   // What never moves is one shape: eight buildings of single boxes would take more draws than an army.
-  const boxes = lab
-    ? [...laboratory(accent), ...kerb(90, 70, team)]
-    : [...barracks(accent), ...kerb(174, 130, team)];
-  const shapes = boxes.map(paintedBox);
+  const shapes = (lab ? laboratory(accent) : barracks(accent)).map(buildingPart);
+  shapes.push(kerb(lab ? [90, 70] : [174, 130], team));
   if (lab) shapes.push(...dish());
   const body = new Mesh(mergeGeometries(shapes), MIXED_PAINT);
   body.castShadow = true;
@@ -30,19 +28,38 @@ export function building(lab = false, team: Team = 0): FacilityModel {
   return model;
 }
 
-const KERB = 7;
+/** The top of the plinth. */
+const FLOOR = 6;
+/** The underside of a box comes last. */
+const SIDES_AND_TOP = 30;
 
-/** Runs around the plinth in the colour of the side, like the plates under units: from afar all nets look alike. */
-function kerb(w: number, d: number, team: Team): BoxRow[] {
-  const color = PLATE_COLORS[team];
-  const [x, y] = [(w - KERB) / 2 + 0.5, (d - KERB) / 2 + 0.5];
-  return [
-    ...SIDES.map((side): BoxRow => [0, side * y, 5, w + 1, KERB, 4, color]),
-    ...SIDES.map((side): BoxRow => [side * x, 0, 5, KERB, d + 1, 4, color]),
-  ];
+/** Nobody looks under what stands on the plinth. */
+function buildingPart(row: BoxRow): BufferGeometry {
+  const part = paintedBox(row);
+  const [, , z, , , h] = row;
+  if (z - h / 2 < FLOOR && part.index) part.setIndex([...part.index.array].slice(0, SIDES_AND_TOP));
+  return part;
 }
 
-const SIDES = [-1, 1] as const;
+/**
+ * Slopes down around the plinth in the colour of the side, like the plates under units: from afar all nets look alike.
+ */
+function kerb([w, d]: readonly [w: number, d: number], team: Team): BufferGeometry {
+  const ring = new CylinderGeometry(Math.SQRT1_2, Math.SQRT1_2, 4, 4, 1, true, Math.PI / 4).toNonIndexed();
+  const { position } = ring.attributes;
+  for (let i = 0; i < position.count; i++) {
+    const inner = position.getY(i) > 0;
+    const out = inner ? -16 : 6;
+    position.setXYZ(
+      i,
+      Math.sign(position.getX(i)) * ((w + out) / 2),
+      -Math.sign(position.getZ(i)) * ((d + out) / 2),
+      FLOOR + (inner ? 3 : -1),
+    );
+  }
+  ring.computeVertexNormals();
+  return painted(ring.setIndex([...Array(position.count).keys()]), PLATE_COLORS[team]);
+}
 
 function barracks(accent: string): BoxRow[] {
   return [
