@@ -30,14 +30,18 @@ export function building(lab = false, team: Team = 0): FacilityModel {
 
 /** The top of the plinth. */
 const FLOOR = 6;
+/** The slab of the roof, from its lower side to its top. */
+const ROOF = [41.5, 48.5] as const;
 /** The underside of a box comes last. */
 const SIDES_AND_TOP = 30;
 
-/** Nobody looks under what stands on the plinth. */
+/** Nobody looks under what stands on the plinth or on the roof. */
 function buildingPart(row: BoxRow): BufferGeometry {
   const part = paintedBox(row);
   const [, , z, , , h] = row;
-  if (z - h / 2 < FLOOR && part.index) part.setIndex([...part.index.array].slice(0, SIDES_AND_TOP));
+  const foot = z - h / 2;
+  const stands = foot < FLOOR || (foot > ROOF[0] && foot <= ROOF[1]);
+  if (stands && part.index) part.setIndex([...part.index.array].slice(0, SIDES_AND_TOP));
   return part;
 }
 
