@@ -29,7 +29,7 @@ export function grainGround(material: Material, { WIDTH, HEIGHT }: Pick<Terrain,
   grain.magFilter = LinearFilter;
   grain.minFilter = LinearMipmapLinearFilter;
   grain.generateMipmaps = true;
-  grain.anisotropy = 4;
+  grain.anisotropy = 2;
   grain.needsUpdate = true;
   material.addEventListener('dispose', () => grain.dispose());
   const repeats = `vec2( ${(WIDTH / TILE).toFixed(4)}, ${(HEIGHT / TILE).toFixed(4)} )`;
