@@ -4,6 +4,7 @@ import { createFactionIconBattle } from '../../src/direct/authority/factionIconB
 import type { BattleSession, SessionContext } from '../../src/direct/authority/session';
 import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
 import { normalizeSettings } from '../../src/direct/roomSettings';
+import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../../src/network/closeCodes';
 import type { BattlePacket } from '../../src/network/wire/battlePackets';
 import type { RosterMember } from '../../src/records/battleTypes';
 import { type CommandDesk, openCommandDesk } from './commandDesk';
@@ -55,12 +56,6 @@ const FAREWELL = 5000;
 
 /** ms without a connection after which a player no longer counts as here. */
 const ABSENCE = 4000;
-
-const CLOSED = 4002;
-/** The page comes back at once, to what is fought in the room by then. */
-const NEXT_BATTLE = 1012;
-/** The page must not come back by itself: the player has another one. */
-const REPLACED = 4001;
 
 export function startWorldBattle(plan: BattlePlan): WorldBattle {
   const { room, seed, create = createFactionIconBattle } = plan;
@@ -140,7 +135,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
       for (const [player, line] of open) {
         const goesOn = next && (next.seats.has(player) || watching.has(player));
         const end = () =>
-          goesOn ? line.close(NEXT_BATTLE, 'Next battle') : line.close(CLOSED, 'Battle closed');
+          goesOn ? line.close(NEXT_BATTLE, 'Next battle') : line.close(BATTLE_CLOSED, 'Battle closed');
         if (next?.asking.has(player)) setTimeout(end, FAREWELL).unref();
         else end();
       }

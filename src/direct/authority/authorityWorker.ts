@@ -1,6 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { OrvaneRiVoWire } from '../../network/wire/wireModule';
 import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { reasonOf } from '../../rules/reasonOf';
 import type { SaveHeader } from '../directRoom';
 import type { DirectRules } from '../directRules';
 import { openResumeStore, type ResumeStore } from '../resumeStore';
@@ -79,12 +80,11 @@ async function answer(worker: Worker, message: Fields): Promise<void> {
       scope.postMessage({ type: 'response', request, ok: true });
     }
   } catch (error) {
-    const reason = error instanceof Error ? error.message : String(error);
     scope.postMessage({
       type: 'response',
       request: request || 0,
       ok: false,
-      error: reason.slice(0, ERROR_LENGTH),
+      error: reasonOf(error).slice(0, ERROR_LENGTH),
     });
   }
 }

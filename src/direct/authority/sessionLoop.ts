@@ -1,5 +1,6 @@
 import type { Team } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
+import { reasonOf } from '../../rules/reasonOf';
 import { waitForOpening } from './openingDeployment';
 import { rechargeTeams } from './reconShares';
 import { sendFrames } from './seatDelivery';
@@ -34,7 +35,7 @@ function step(session: Session): void {
   } catch (error) {
     stopLoop(session);
     context.broadcast({ type: 'battle.error', message: '战局运行异常，已停止，未切换为本地模拟' });
-    console.error('Battle engine stopped:', context.roomId, error instanceof Error ? error.message : error);
+    console.error('Battle engine stopped:', context.roomId, reasonOf(error));
   }
 }
 

@@ -1,5 +1,6 @@
 import type { AccessTicket, Packet } from '../../page/handles/sessionHandles';
 import { reasonOf } from '../../rules/reasonOf';
+import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../closeCodes';
 import { showLatency, takePacket } from './battleMessages';
 import type { BattleSocket } from './battleSocket';
 import { startBattleTimers } from './battleTimers';
@@ -33,7 +34,6 @@ const LONGEST_RETRY = 10_000;
 
 /** A page closes its line with this code to get the whole battle anew. */
 const REFRESH = 4000;
-const BATTLE_CLOSED = 4002;
 
 /** What the end of a line means to the player. */
 interface LineEnd {
@@ -53,15 +53,13 @@ const LOST: LineEnd = {
 /** By the code with which the server closes it. */
 const LINE_ENDS: ReadonlyMap<number, LineEnd> = new Map([
   [BATTLE_CLOSED, { panel: '战局已关闭，请返回大厅。', line: '战局已关闭', retry: null }],
-  // The player has another page in the battle.
   [
-    4001,
+    REPLACED,
     { panel: '战局已在另一个窗口中继续。点“重试连接”可在此窗口接着打。', line: '连接已断开', retry: null },
   ],
   // The server has refused this page.
   [1008, { panel: '服务器断开了连接。点“重试连接”可回到战局。', line: '连接已断开', retry: null }],
-  // The room has begun another battle, and this page belongs there.
-  [1012, { panel: '房间开始了新的一局，正在进入。', line: '房间开始了新的一局', retry: 0 }],
+  [NEXT_BATTLE, { panel: '房间开始了新的一局，正在进入。', line: '房间开始了新的一局', retry: 0 }],
 ]);
 
 /** Of a ticket: it will not be given later either. */

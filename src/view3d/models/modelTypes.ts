@@ -49,9 +49,6 @@ export interface DrawnActor extends Pick<Actor, 'type'>, Partial<Pick<Actor, Loo
 
 type LookField = 'faction' | 'era' | 'role' | 'modernRole' | 'paint' | 'personalPaint';
 
-/** Parts of the atlas that a face chooses by its direction, or that are smaller than a tile. */
-export type AtlasRegion = 'hull' | 'turret' | 'hair';
-
 /** A tile of the atlas, a region of it, a colour, or a look's whole paint. */
 export type Tint = number | string | Paint;
 

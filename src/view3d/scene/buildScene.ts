@@ -1,4 +1,5 @@
 import { PCFShadowMap, WebGLRenderer } from 'three';
+import { reasonOf } from '../../rules/reasonOf';
 import { classroom } from '../diorama/classroom';
 import { Airlift } from '../overlays/airlift';
 import { Cinematic } from '../overlays/particleGusts';
@@ -63,7 +64,7 @@ function openRenderer(scene: Scene): WebGLRenderer | null {
     return renderer;
   } catch (cause) {
     canvas.hidden = true;
-    scene.error = cause instanceof Error ? cause.message : String(cause);
+    scene.error = reasonOf(cause);
     return null;
   }
 }

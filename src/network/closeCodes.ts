@@ -1,0 +1,7 @@
+// With these the world server closes a page's line to a battle.
+
+export const BATTLE_CLOSED = 4002;
+/** The player has another page in the battle: this one must not come back by itself. */
+export const REPLACED = 4001;
+/** The page comes back at once, to what is fought in the room by then. */
+export const NEXT_BATTLE = 1012;
