@@ -180,6 +180,27 @@ test('one battle is one recording, however often its page is closed, and a secon
   expect(errors).toEqual([]);
 });
 
+test('a battle that was saved in its first seconds is still one recording, and none of what follows is lost', async () => {
+  const first = recorder({ session: 'first' });
+  const s = battle();
+  play(first, s, 2);
+  const id = first.idOf(s) ?? '';
+  const saved = structuredClone(s);
+  play(first, s, 8);
+  await first.list();
+
+  const second = recorder({ session: 'second' });
+  second.goOn(saved, id);
+  for (let i = 0; i < 2; i++) {
+    play(second, saved, 4);
+    await second.list();
+  }
+  const [meta, ...others] = await second.list();
+  expect(others).toEqual([]);
+  expect(meta).toMatchObject({ id, parts: [{ start: expect.closeTo(2, 0) }, { end: expect.closeTo(10, 0) }] });
+  await chunksOf(second, meta);
+});
+
 test('nothing is recorded while a replay is watched in the place of the battle', async () => {
   const archive = recorder();
   const s = battle();

@@ -163,6 +163,8 @@ export class Archive {
       continueFrom(recording, earlier, elapsed);
       // From here on a page that still writes it finds it lost.
       if (playable(recording.meta)) await this.store.put(clone(recording.meta));
+      // It was saved before its first chunk was full, and all that is stored is fought once more.
+      else await this.store.prune([], id);
     });
   }
 
