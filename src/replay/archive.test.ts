@@ -197,7 +197,10 @@ test('a battle that was saved in its first seconds is still one recording, and n
   }
   const [meta, ...others] = await second.list();
   expect(others).toEqual([]);
-  expect(meta).toMatchObject({ id, parts: [{ start: expect.closeTo(2, 0) }, { end: expect.closeTo(10, 0) }] });
+  expect(meta).toMatchObject({
+    id,
+    parts: [{ start: expect.closeTo(2, 0) }, { end: expect.closeTo(10, 0) }],
+  });
   await chunksOf(second, meta);
 });
 
