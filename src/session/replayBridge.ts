@@ -74,6 +74,7 @@ function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean):
     cameraReturn: page.cameraReturn,
     latestEvent: page.latestEvent,
     eventFollow: element('eventFollow', HTMLInputElement).checked,
+    compared: page.debrief?.active === true,
     dialogs: DIALOGS.filter(isOpen),
   };
   page.historyUI?.archive.suspend(live);
@@ -96,7 +97,7 @@ function enterReplay(page: BattlePage, replay: BattleState, wasPaused: boolean):
 function returnToBattle(page: BattlePage): void {
   const { replayReturn } = page;
   if (!replayReturn) return;
-  const { state, battleQuiet, paused, camera, eventFollow, dialogs, ...view } = replayReturn;
+  const { state, battleQuiet, paused, camera, eventFollow, compared, dialogs, ...view } = replayReturn;
   showBattle(page, state);
   page.historyUI?.archive.resume(state);
   Object.assign(page, view);
@@ -112,6 +113,7 @@ function returnToBattle(page: BattlePage): void {
   if (battleQuiet) quietBattle(page);
   redrawView(page);
   updateUI(page);
+  if (compared) page.debrief?.open(!state.result);
   for (const id of dialogs) showDialog(id);
   wake(page);
 }

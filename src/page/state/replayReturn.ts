@@ -21,6 +21,8 @@ export interface ReplayReturn
   camera: CameraSnapshot;
   resultPresented: boolean;
   eventFollow: boolean;
+  /** The panel of the factions lay over the battle. */
+  compared: boolean;
   /** Ids of the dialogs that were open. */
   dialogs: string[];
 }
