@@ -98,6 +98,17 @@ test.each([
   expect(lines.length).toBe(2);
 });
 
+test('the next battle of a room is entered at once, and hears no order for the last one', async () => {
+  const { session, pass, lines } = world;
+  sendCommand(session, { type: 'battle.surrender' });
+  await pass(50);
+  lines[0].closed(1012, '');
+  await pass(50);
+  welcome(lines[1]);
+  await pass(50);
+  expect(commands(lines[1])).toEqual([]);
+});
+
 test('the longer a server is gone, the more rarely it is asked; once it refuses, no more', async () => {
   const { session, pass, request, panel } = world;
   const asked: number[] = [];

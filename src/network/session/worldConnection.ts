@@ -168,6 +168,8 @@ function onClosed(session: WorldSession, code: number, reason: string): void {
   const { panel, line, retry } = LINE_ENDS.get(code) ?? LOST;
   session.retries = retry !== null;
   if (code === BATTLE_CLOSED) session.address.clear();
+  // It has the room of the last one, but none of its orders: a late surrender would end it at once.
+  if (code === NEXT_BATTLE) session.commands.forget();
   session.bridge.disconnected();
   tell(session, panel);
   if (retry !== null) recoverAfter(session, retry);
