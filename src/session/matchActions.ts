@@ -3,6 +3,7 @@ import { showDialog } from '../page/dialogs';
 import { isServerBattle } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import type { SeenBattle } from '../page/seenBattle';
 import type { MatchAction } from '../page/state/matchState';
 import { launchDialog } from './battleDialogs';
 import { updateUI } from './hud/hudPass';
@@ -24,6 +25,7 @@ const WORDS: Record<MatchAction, { title: string; text: string; confirm: string 
 const KEEPING = '保留后由副官和军长托管。';
 /** Nobody flees from a battle that is over, or from one that he only watches. */
 const OVER = '本局已结束，可以返回。';
+const WATCHED = '你在观战，可以随时返回。';
 
 export function askMatchAction(page: BattlePage, action: MatchAction): void {
   const { state, paused } = page;
@@ -33,13 +35,17 @@ export function askMatchAction(page: BattlePage, action: MatchAction): void {
   element('matchActionTitle').textContent = title;
   element('confirmMatchAction').textContent = confirm;
   const keep = element('hostMatchAction', HTMLButtonElement);
-  const over = Boolean(state.isReplay || state.result);
+  const consequence = harmless(state) ?? text;
   // Keeping a battle under the computer is for those who go to a room.
-  keep.hidden = action !== 'new' || over || !page.lobbyUI;
+  keep.hidden = action !== 'new' || consequence !== text || !page.lobbyUI;
   keep.disabled = keep.hidden;
-  const consequence = over ? OVER : text;
   element('matchActionText').textContent = keep.hidden ? consequence : `${KEEPING}${consequence}`;
   showDialog('matchActionDialog');
+}
+
+function harmless({ isReplay, result, network }: SeenBattle): string | null {
+  if (isReplay || result) return OVER;
+  return network?.spectator ? WATCHED : null;
 }
 
 /** However the dialog was closed: a battle that goes on gets back the pause that it had. */
