@@ -7,6 +7,7 @@ import type {
   NavigationProfile,
   Point,
 } from '../../records/battleTypes';
+import { squeezesPast } from '../../rules/collision/patience';
 import { distance } from '../../rules/distances';
 import { step } from '../match/battleStep';
 import { BASES } from '../state/battleTables';
@@ -122,4 +123,15 @@ test('a whole battery drives from one place to its positions, and round those wh
     nearest = Math.min(nearest, distance(gun, other));
   }
   expect(nearest).toBeGreaterThan(36);
+});
+
+test('who sets out again waits for the others at first, however short his way is', () => {
+  const s = quietField('desktop', 'spatial');
+  const a = field(s, 0, { x: 1400, y: 900 });
+  routeTo(s, a, { x: 1500, y: 900 });
+  playUntilAllHaveArrived(s, [a], 30);
+  s.elapsed += 10;
+  routeTo(s, a, { x: 1600, y: 900 });
+  step(s, 0.05);
+  expect([isTravelling(a), squeezesPast(s, a)]).toEqual([true, false]);
 });

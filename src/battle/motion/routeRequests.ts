@@ -74,7 +74,7 @@ export function requestRoute(
   const end = standingPoint(s, a, point);
   if (!urgent && isUnderway(a, end, rush)) return;
 
-  a.goal = { x: end.x, y: end.y };
+  headFor(a, end);
   a.avoidVision = rush;
   if (rules.neverPlans(s)) {
     followRoute(a, rules.barracksOpen(s) ? [{ x: end.x, y: end.y }] : directWaypoints(a, end));
@@ -105,8 +105,14 @@ function outsideBarracks(rules: RouteRules, s: BattleState, a: Actor, point: Poi
   return goal;
 }
 
+/** On the way to another place he is patient with the others again: it may be further off than the last one. */
+function headFor(a: Actor, { x, y }: Point): void {
+  if (a.goal?.x !== x || a.goal.y !== y) a.physicsProgressDistance = Number.POSITIVE_INFINITY;
+  a.goal = { x, y };
+}
+
 function flyTo(a: Actor, point: Point): void {
-  a.goal = keptFromEdges(point, FLIGHT_MARGIN);
+  headFor(a, keptFromEdges(point, FLIGHT_MARGIN));
   a.path = [{ x: a.goal.x, y: a.goal.y }];
   a.pathIndex = 0;
   a.needsPath = false;
