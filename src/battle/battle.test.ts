@@ -53,7 +53,7 @@ test('whole matches end as they always have, with nothing wrong in their records
     return told(setup, s);
   });
   expect(stories.join('\n')).toMatchInlineSnapshot(`
-    "usa (lost 45 vehicles, 213 others) against europe (lost 70 vehicles, 350 others): victory by annihilation after 198 s
-    india (lost 90 vehicles, 445 others) against china (lost 39 vehicles, 274 others): defeat by barracks_destroyed after 334 s"
+    "usa (lost 48 vehicles, 223 others) against europe (lost 70 vehicles, 350 others): victory by barracks_destroyed after 212 s
+    india (lost 110 vehicles, 529 others) against china (lost 74 vehicles, 404 others): defeat by barracks_destroyed after 463 s"
   `);
 });

@@ -26,17 +26,14 @@ export interface PlanRequest {
   /** Progress along his arrow: 0 before its start, 1 towards its end, 2 done. */
   routeStage?: number;
   previous?: OfficerIntent | null;
-  /** When the formation got the order that it carries out. */
-  orderedAt?: number;
   alliedCenter?: ((f: Formation) => Point) | null;
 }
 
 /** The request with everything that may be left out. */
 export type PlanBrief = PlanRequest &
-  Required<Pick<PlanRequest, 'signals' | 'number' | 'now' | 'cooperation' | 'routeStage' | 'orderedAt'>>;
+  Required<Pick<PlanRequest, 'signals' | 'number' | 'now' | 'cooperation' | 'routeStage'>>;
 
 export function briefOf(request: PlanRequest): PlanBrief {
   const { signals = [], number = 1, now = 0, cooperation = 1, routeStage = 0 } = request;
-  const { orderedAt = Number.NEGATIVE_INFINITY } = request;
-  return { ...request, signals, number, now, cooperation, routeStage, orderedAt };
+  return { ...request, signals, number, now, cooperation, routeStage };
 }

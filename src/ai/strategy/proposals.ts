@@ -105,8 +105,8 @@ function preserve(brief: PlanBrief, { health, pressure, fallback }: Situation): 
  * A few steps back nobody sees the enemy any more. Who attacked again at once would turn round every few seconds,
  * under fire, and get nowhere.
  */
-function isFallingBack({ previous, now, orderedAt }: PlanBrief, strategy: number): boolean {
-  return previous?.strategy === strategy && now - orderedAt < WITHDRAWAL;
+function isFallingBack({ previous, now }: PlanBrief, strategy: number): boolean {
+  return previous?.strategy === strategy && now - (previous.startedAt ?? 0) < WITHDRAWAL;
 }
 
 /** Strikes and withdraws in turn, officers with odd and with even numbers at opposite times. */

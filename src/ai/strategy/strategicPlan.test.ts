@@ -53,8 +53,8 @@ test.each([
 ] as const)(
   'who falls back by strategy %d does so for a while, even when nobody follows',
   (strategy, command) => {
-    const previous: OfficerIntent = { goal: lab, command, strategy, at: 105 };
-    const strategyAt = (now: number) => plan({ enemies: [], previous, orderedAt: 100, now })?.strategy;
+    const previous: OfficerIntent = { goal: lab, command, strategy, at: 105, startedAt: 100 };
+    const strategyAt = (now: number) => plan({ enemies: [], previous, now })?.strategy;
     expect([111, 113].map(strategyAt)).toEqual([strategy, 1]);
   },
 );

@@ -44,7 +44,7 @@ export function planGroup(
   if (!f.officerAI) formUp(view, f, index);
   const plan = choosePlan(view, f, difficulty, spotted);
   if (plan) {
-    f.officerIntent = intentOf(view, plan);
+    f.officerIntent = intentOf(view, f, plan);
     if (isNewOrder(f, plan)) officerOrder(view, f, plan);
     else callArrivals(view, f);
   }
@@ -109,7 +109,6 @@ function choosePlan(
     now: view.elapsed,
     cooperation,
     previous: f.officerIntent,
-    orderedAt: f.stageTime,
   });
   if (!plan) return null;
   const chosen = difficulty <= 1 && !attacks ? beginnersPlan(number) : plan;

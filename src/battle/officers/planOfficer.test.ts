@@ -51,6 +51,20 @@ test('an officer thinks again at the pace of his level and repeats no order', ()
   expect(s.sequence).toBe(sequence);
 });
 
+test('a fight doesn’t lengthen a withdrawal: what counts is when the officer began it', () => {
+  const { s, f } = led([true, true]);
+  const defence = { goal: { x: 900, y: 900 }, command: 'defend', strategy: 2 } as const;
+  f.officerIntent = { ...defence, at: s.elapsed, startedAt: s.elapsed };
+  const strategies = [6, 7].map((pause) => {
+    s.elapsed += pause;
+    // As each turn of a fight notes it.
+    f.stageTime = s.elapsed;
+    updateOfficer(s, f);
+    return f.officerIntent?.strategy;
+  });
+  expect(strategies).toEqual([2, 1]);
+});
+
 test('an officer at his mark leaves the soldiers to their work', () => {
   const { s, f } = led([true]);
   const { x, y } = centroid(s, f);
