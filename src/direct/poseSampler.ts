@@ -49,17 +49,14 @@ export function createPoseSampler(): PoseSampler {
   };
 }
 
-interface Sample {
+interface Sample extends Pick<BattleFrame, 'added' | 'removed'> {
   before: HeldPoses;
   isDue: boolean;
   patches: PatchRow[];
   after: HeldPoses;
 }
 
-/**
- * By the list of patches. Players of one side who are in step are sent the same one, and everything else that counts
- * here is the same as well.
- */
+/** By the list of patches. Players of one side who are in step are sent the same lists. */
 const samples = new Attached<readonly PatchRow[], Sample[]>();
 
 function sampleOf(frame: BattleFrame, before: HeldPoses, isDue: boolean): Sample {
@@ -68,7 +65,11 @@ function sampleOf(frame: BattleFrame, before: HeldPoses, isDue: boolean): Sample
     known = [];
     samples.set(frame.patches, known);
   }
-  for (const sample of known) if (sample.before === before && sample.isDue === isDue) return sample;
+  const { added, removed } = frame;
+  for (const sample of known) {
+    const isSame = sample.before === before && sample.isDue === isDue;
+    if (isSame && sample.added === added && sample.removed === removed) return sample;
+  }
   const held = new Map<string, HeldPose>();
   // Copied as a whole, a map makes a pair of each entry.
   before.forEach((pose, id) => {
@@ -77,14 +78,15 @@ function sampleOf(frame: BattleFrame, before: HeldPoses, isDue: boolean): Sample
   forgetReplaced(held, frame);
   const patches = sample(frame, held, isDue);
   const after = held.size === 0 ? NOTHING : held;
-  const fresh = { before, isDue, patches, after };
+  const fresh = { added, removed, before, isDue, patches, after };
   known.push(fresh);
   return fresh;
 }
 
 function sample({ patches }: BattleFrame, held: Map<string, HeldPose>, isDue: boolean): PatchRow[] {
   const rows: PatchRow[] = [];
-  for (const patch of patches) {
+  for (const given of patches) {
+    const patch = poseFirst(given);
     const [id] = patch;
     const rest = endOfPose(patch);
     const before = held.get(id);
@@ -105,7 +107,19 @@ function sample({ patches }: BattleFrame, held: Map<string, HeldPose>, isDue: bo
   return rows;
 }
 
-/** Columns come in their order: the pose stands first. */
+/** The columns of a battle's own rows come in their order, and needn't be sorted. */
+function poseFirst(patch: PatchRow): PatchRow {
+  let i = endOfPose(patch);
+  while (i < patch.length && (patch[i] as number) > POSE_COLUMNS) i += 2;
+  if (i >= patch.length) return patch;
+  const pose: FrameCell[] = [];
+  const others: FrameCell[] = [];
+  for (i = 1; i < patch.length; i += 2) {
+    ((patch[i] as number) <= POSE_COLUMNS ? pose : others).push(patch[i], patch[i + 1]);
+  }
+  return [patch[0], ...pose, ...others];
+}
+
 function endOfPose(patch: PatchRow): number {
   let end = 1;
   while (end < patch.length && (patch[end] as number) <= POSE_COLUMNS) end += 2;

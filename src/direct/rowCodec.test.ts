@@ -163,6 +163,23 @@ function rowsSince(truth: number[][], changed: number[][], pass: number): PatchR
   });
 }
 
+test('rows that are sent again, at once or later, still arrive as they are', () => {
+  const encoder = createRowCodec();
+  const decoder = createRowCodec(true);
+  const first: PatchRow[] = [['a', 1, 10]];
+  const second: PatchRow[] = [['a', 1, 12]];
+  for (const rows of [first, second, second, second, first, second, [['a', 1, 14.5] as PatchRow]]) {
+    expect(patchesOf(decoder.process(structuredClone(encoder.process(frame(rows)))))).toEqual(rows);
+  }
+});
+
+test('poses are held back wherever they stand in a row', () => {
+  const sampler = createPoseSampler();
+  const row: PatchRow = ['a', 6, 50, 1, 10];
+  expect(patchesOf(sampler.process(frame([row], { elapsed: 0.1 })))).toEqual([['a', 6, 50]]);
+  expect(patchesOf(sampler.process(frame([row], { elapsed: 0.2 })))).toEqual([['a', 6, 50, 1, 10]]);
+});
+
 test('beams get ids of their own, and come back as they were', () => {
   const beam = { sourceId: 'f', targetId: 't', start: 1.5 } as TargetBeam;
   const coded = createRowCodec().process(frame([], { targetBeams: [beam, beam] })) as BattleFrame;

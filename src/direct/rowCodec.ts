@@ -109,7 +109,8 @@ function createEncoder(): RowCodec {
  */
 function encodeFrame(line: Line, frame: BattleFrame): BattleFrame {
   const stream = streamFor(line, frame.patches);
-  const { rows, needs, earliest, sent } = codedBy(stream, frame.patches) ?? encodeStep(stream, frame);
+  const { rows, needs, earliest, sent } =
+    codedAfter(line.last, stream, frame.patches) ?? encodeStep(stream, frame);
   line.last = sent;
   const { since } = line;
   const patches =
@@ -132,11 +133,12 @@ function streamFor(line: Line, rows: PatchRow[]): Stream {
 
 /** Whether these rows follow on the last ones in the stream as they do in the line. */
 function goesOn(stream: Stream, last: Sent, rows: PatchRow[]): boolean {
-  return stream.last === last || codedBy(stream, rows)?.before === last;
+  return stream.last === last || codedAfter(last, stream, rows) !== undefined;
 }
 
-function codedBy(stream: Stream, rows: PatchRow[]): Coded | undefined {
-  return codings.get(rows)?.find((coded) => coded.stream === stream);
+/** A stream may send the same rows again: what they say then counts from another step. */
+function codedAfter(last: Sent | null, stream: Stream, rows: PatchRow[]): Coded | undefined {
+  return codings.get(rows)?.find((coded) => coded.stream === stream && coded.before === last);
 }
 
 function encodeStep(stream: Stream, frame: BattleFrame): Coded {
@@ -156,7 +158,8 @@ function encodeStep(stream: Stream, frame: BattleFrame): Coded {
     return row;
   });
   const others = codings.get(patches) ?? [];
-  const sent = others[0]?.sent ?? { stream, step };
+  const isRepeated = others.some((coded) => coded.stream === stream);
+  const sent = (!isRepeated && others[0]?.sent) || { stream, step };
   if (stream.number < sent.stream.number) Object.assign(sent, { stream, step });
   stream.last = sent;
   const coded = { stream, sent, before, rows, needs, earliest };
