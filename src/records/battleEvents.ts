@@ -1,23 +1,9 @@
-import type {
-  ActorRole,
-  ActorType,
-  Area,
-  BattleResult,
-  CaptureState,
-  CommandId,
-  CommandOption,
-  EndReason,
-  Era,
-  FactionId,
-  GroundPoint,
-  LayoutShape,
-  MachineRole,
-  MovementCommand,
-  Point,
-  Point3,
-  Team,
-  WeaponKind,
-} from './battleTypes';
+import type { ActorRole, ActorType, MachineRole } from './actorTypes';
+import type { CaptureState } from './facilityTypes';
+import type { CommandId, CommandOption, LayoutShape, MovementCommand } from './formationTypes';
+import type { Area, Era, FactionId, GroundPoint, Point, Point3, Team } from './geometryTypes';
+import type { WeaponKind } from './projectileTypes';
+import type { BattleResult, EndReason } from './resultTypes';
 
 /** Payload of every event a battle announces. Records in a payload may be the battle's own: read only. */
 export interface BattleEvents {

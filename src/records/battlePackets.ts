@@ -1,4 +1,6 @@
-import type { Era, FormationShape, MovementCommand, PersonalProfile, Point } from './battleTypes';
+import type { FormationShape, MovementCommand } from './formationTypes';
+import type { Era, Point } from './geometryTypes';
+import type { PersonalProfile } from './profileTypes';
 
 export type OfficerAction = 'assign' | 'takeover' | 'balance' | 'recall';
 

@@ -1,4 +1,4 @@
-import type { Point } from './battleTypes';
+import type { Point } from './geometryTypes';
 
 /** The part of a formation that its layout reads. */
 export interface FormationInput {

@@ -1,4 +1,4 @@
-import type { Point } from './battleTypes';
+import type { Point } from './geometryTypes';
 
 /** A ghost knows no walls and no slopes, only the outline of the battlefield. */
 export type MovementType = 'vehicle' | 'infantry' | 'ghost';
