@@ -1,6 +1,6 @@
 import type { BattleState } from '../records/battleTypes';
 import { uid } from './recordingIds';
-import { playable, type RecordingMeta } from './recordingTypes';
+import type { RecordingMeta } from './recordingTypes';
 import { type OpenChunk, openChunk } from './sampleBattle';
 
 /** What is known of a battle while it is recorded. */
@@ -54,25 +54,6 @@ export function newRecording(s: BattleState, session: string): ActiveRecording {
 
 export function isOpen({ failed, finished, suspended }: ActiveRecording): boolean {
   return !failed && !finished && !suspended;
-}
-
-/** Nothing can be added to a damaged record. */
-export function canGoOn(meta: RecordingMeta): boolean {
-  const { combat, counts, sourceBytes = 0 } = meta;
-  const isCounted = typeof counts === 'object' && counts !== null && Number.isFinite(sourceBytes);
-  const sides =
-    combat === undefined || (Array.isArray(combat) && combat.length === 2 && combat.every(Boolean));
-  return playable(meta) && isCounted && sides;
-}
-
-/** What was recorded of the battle before its page closed, up to the time `elapsed`, becomes the beginning. */
-export function continueFrom(recording: ActiveRecording, earlier: RecordingMeta, elapsed: number): void {
-  const { session, status } = recording.meta;
-  // A page that broke down may have recorded more than it had saved.
-  const parts = earlier.parts.filter(({ end }) => end <= elapsed);
-  Object.assign(recording.meta, earlier, { session, status, parts });
-  recording.bytes = earlier.sourceBytes ?? 0;
-  recording.nextPart = parts.length;
 }
 
 /** What follows is a recording of its own. */

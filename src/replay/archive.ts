@@ -2,14 +2,7 @@ import type { BattleModel } from '../battle/battleModel';
 import type { BattleEvent } from '../records/battleEvents';
 import type { BattleState } from '../records/battleTypes';
 import type { RecordedCamera } from '../view/camera/cameraTypes';
-import {
-  type ActiveRecording,
-  beginAnew,
-  canGoOn,
-  continueFrom,
-  isOpen,
-  newRecording,
-} from './activeRecording';
+import { type ActiveRecording, beginAnew, isOpen, newRecording } from './activeRecording';
 import { tally } from './combatTally';
 import { clone } from './copyRule';
 import { type Press, pressHere } from './pressChunk';
@@ -138,34 +131,10 @@ export class Archive {
     if (chunk.frames >= CHUNK_FRAMES) this.flush(s, recording);
   }
 
-  /** Under which the battle's recording is stored; nothing before there is one. */
-  idOf(record: BattleState): string | undefined {
-    return this.recordOf(record)?.meta.id;
-  }
-
   /** Why nothing of the battle is recorded. A recording that broke off later tells it itself. */
   failureOf(record: BattleState): string | undefined {
     const meta = this.recordOf(record)?.meta;
     return meta && !playable(meta) ? meta.error : undefined;
-  }
-
-  /** A battle that comes back from its save goes on in the recording that it had. */
-  goOn(record: BattleState, id: string): void {
-    const s = recordedBattle(record);
-    const recording = s && this.ensure(s);
-    if (!recording) return;
-    this.active.add(s);
-    recording.meta.id = id;
-    const { elapsed } = s;
-    this.chain(recording, async () => {
-      const earlier = (await this.store.list()).find((meta) => meta.id === id);
-      if (!earlier || !canGoOn(earlier)) return;
-      continueFrom(recording, earlier, elapsed);
-      // From here on a page that still writes it finds it lost.
-      if (playable(recording.meta)) await this.store.put(clone(recording.meta));
-      // It was saved before its first chunk was full, and all that is stored is fought once more.
-      else await this.store.prune([], id);
-    });
   }
 
   /** Somebody watches a replay in the battle's place. */

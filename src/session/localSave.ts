@@ -17,8 +17,6 @@ export interface SoloResumeRecord {
   record: Checkpoint | Record<string, unknown>;
   token: string | null;
   identity: string | null;
-  /** Under which the battle is recorded. */
-  recording?: string;
 }
 
 /** Makes the resume buttons and opens the store. */
@@ -45,15 +43,12 @@ export async function openLocalSave(page: BattlePage): Promise<void> {
 export async function writeSolo(page: BattlePage, clear = false): Promise<void> {
   const { saveDB, rewardToken: token, rewardIdentity: identity } = page;
   const record = clear ? null : savedBattle(page);
-  const recording = page.historyUI?.archive.idOf(page.state);
   if (!saveDB || !(clear || record)) return;
   try {
     // The save holds the battle's own records: they are copied here, before anybody can change them again.
     const writing = saveDB.transaction(STORE, 'readwrite');
     page.saveBusy = true;
-    const change = clear
-      ? writing.store.delete(KEY)
-      : writing.store.put({ record, token, identity, recording }, KEY);
+    const change = clear ? writing.store.delete(KEY) : writing.store.put({ record, token, identity }, KEY);
     // A page that closes never hears that the change is done, and without this it would be undone.
     writing.commit?.();
     await Promise.all([change, writing.done]);

@@ -41,7 +41,6 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
   const waits = fromRoom || isOpen('deploymentDialog') || isOpen('launchDialog');
   if (saved === undefined || !waits || page.lobbyUI?.active) return;
   if (!replaceShown(page, saved)) return;
-  if (typeof saved.recording === 'string') page.historyUI?.archive.goOn(page.state, saved.recording);
   page.rewardToken = saved.token;
   page.rewardIdentity = saved.identity;
   page.nextSave = 0;

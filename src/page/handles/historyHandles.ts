@@ -26,9 +26,6 @@ export interface HistoryBridge {
 
 /** Records every battle. Calls return at once; a failure stops only that recording. */
 export interface BattleRecorder {
-  /** Under which the battle is recorded, and by which it goes on in the same recording after its page was closed. */
-  idOf(state: BattleState): string | undefined;
-  goOn(state: BattleState, id: string): void;
   sample(state: BattleState, force?: boolean): void;
   suspend(state: BattleState): void;
   resume(state: BattleState): void;

@@ -27,8 +27,7 @@ test.each([
 
 test.each([
   [{}, '雪原 · 12:05 · 已结束 · 无胜负 · 本地回看 1023 B'],
-  [{ status: '进行中' }, '雪原 · 12:05 · 已结束 · 无胜负 · 本地回看 1023 B'],
-  [{ status: '进行中', recording: true }, '雪原 · 12:05 · 进行中 · 无胜负 · 本地回看 1023 B'],
+  [{ status: '进行中' }, '雪原 · 12:05 · 进行中 · 无胜负 · 本地回看 1023 B'],
   [{ result: { outcome: 'defeat' }, status: 'defeat' }, '雪原 · 12:05 · 已结束 · 失败 · 本地回看 1023 B'],
   [
     { result: { outcome: 'defeat', winner: 0 }, status: '外部战局' },

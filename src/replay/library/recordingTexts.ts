@@ -6,9 +6,6 @@ import type { RecordingMeta } from '../recordingTypes';
 const KB = 1024;
 const MB = 1024 * 1024;
 
-/** Of a battle that is being recorded, or waits behind a replay. */
-const UNDECIDED = ['进行中', '暂停封存'];
-
 /** What was written for the player; browsers tell their troubles in English. */
 const FOR_PLAYERS = /\p{Script=Han}/u;
 
@@ -57,13 +54,9 @@ export function failureText(error: unknown): string {
   return '未能完成，请重试';
 }
 
-/**
- * A decided battle keeps its outcome as its status, which the next words tell in the player's language. One whose page
- * was closed never heard that it is over.
- */
-export function statusText({ status, recording }: RecordingMeta): string {
-  const over = UNDECIDED.includes(status) ? !recording : ['victory', 'defeat', 'draw'].includes(status);
-  return over ? '已结束' : status;
+/** A decided battle keeps its outcome as its status, which the next words tell in the player's language. */
+function statusText({ status }: RecordingMeta): string {
+  return ['victory', 'defeat', 'draw'].includes(status) ? '已结束' : status;
 }
 
 function outcomeText(meta: RecordingMeta): string {

@@ -20,22 +20,17 @@ export class PageStore extends RecordingStore {
     return this.request('matches', 'readonly', (matches) => matches.getAll());
   }
 
-  override async isLost({ id, parts, session }: RecordingMeta): Promise<boolean> {
-    if (parts.length === 0) return false;
-    const stored: RecordingMeta | undefined = await this.request('matches', 'readonly', (matches) =>
-      matches.get(id),
-    );
-    return stored?.session !== session;
+  override async isLost({ id, parts }: RecordingMeta): Promise<boolean> {
+    return parts.length > 0 && !(await this.request('matches', 'readonly', (matches) => matches.count(id)));
   }
 
   /** In one go: a page in the background may wait long between two steps, while another one deletes recordings. */
   override async renew(meta: RecordingMeta): Promise<void> {
     const transaction = (await this.ready).transaction('matches', 'readwrite');
     const matches = transaction.objectStore('matches');
-    const last: IDBRequest<RecordingMeta | undefined> = matches.get(meta.id);
+    const last = matches.count(meta.id);
     last.onsuccess = () => {
-      const isFirst = last.result === undefined && meta.parts.length === 1;
-      if (isFirst || last.result?.session === meta.session) matches.put(meta);
+      if (last.result > 0 || meta.parts.length === 1) matches.put(meta);
     };
     await completed(transaction, last);
   }

@@ -56,9 +56,7 @@ export abstract class RecordingStore {
     }
   }
 
-  /**
-   * Whether another page has deleted a recording that this one writes, or goes on with it. A host shows a single page.
-   */
+  /** Whether another page has deleted a recording that this one writes. A host shows a single page. */
   async isLost(_meta: RecordingMeta): Promise<boolean> {
     return false;
   }

@@ -14,8 +14,6 @@ function steppedPage(step: (s: BattleState) => void = () => {}, parts: Partial<B
   const calls: string[] = [];
   const state = Object.assign(M.create(), { phase: 'running' });
   const archive = {
-    idOf: () => undefined,
-    goOn() {},
     sample: () => void calls.push('sample'),
     finish: () => void calls.push('finish'),
     suspend() {},
