@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { type BattleFile, FORMAT, type RecordingChunk, type RecordingMeta, VERSION } from '../recordingTypes';
 import { readBattleFile, writeBattleFile } from './battleFiles';
 
@@ -10,19 +10,16 @@ const battle: BattleFile = {
   chunks: Array(500).fill(chunk),
 };
 
-afterEach(() => vi.unstubAllGlobals());
+const pressed = (file: Blob) => new Response(file.stream().pipeThrough(new CompressionStream('gzip'))).blob();
 
-test('a battle is read as it was written, and takes little room where the browser can press it', async () => {
-  const pressed = await writeBattleFile(battle);
-  vi.stubGlobal('CompressionStream', undefined);
-  const plain = await writeBattleFile(battle);
-  expect([plain.suffix, pressed.suffix]).toEqual(['.json', '.json.gz']);
-  expect(pressed.data.size).toBeLessThan(plain.data.size / 5);
-  for (const { data } of [plain, pressed]) expect(await readBattleFile(data)).toEqual(battle);
+test('a battle is written as JSON text, and also read as earlier versions pressed it', async () => {
+  const file = writeBattleFile(battle);
+  expect(JSON.parse(await file.text())).toEqual(battle);
+  for (const data of [file, await pressed(file)]) expect(await readBattleFile(data)).toEqual(battle);
 });
 
 test('a file that is too large is refused, also when it hides its size; a damaged one is no battle file', async () => {
-  const { data } = await writeBattleFile(battle);
+  const data = await pressed(writeBattleFile(battle));
   for (const most of [data.size - 1, data.size + 1000]) {
     await expect(readBattleFile(data, most)).rejects.toThrow('战局文件不能超过512MB');
   }

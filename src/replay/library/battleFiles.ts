@@ -1,22 +1,13 @@
 import { type BattleFile, MAX_FILE } from '../recordingTypes';
 
-/** A battle as the player keeps it, and how its name ends. */
-export interface WrittenBattle {
-  data: Blob;
-  suffix: string;
-}
-
-/** Written chunk by chunk: a long battle is more than one text can hold. By gzip it takes a sixth of the room. */
-export async function writeBattleFile({ chunks, ...rest }: BattleFile): Promise<WrittenBattle> {
+/** Written chunk by chunk: a long battle is more than one text can hold. */
+export function writeBattleFile({ chunks, ...rest }: BattleFile): Blob {
   const pieces = chunks.map((chunk, i) => `${i === 0 ? '' : ','}${JSON.stringify(chunk)}`);
   const head = JSON.stringify(rest).slice(0, -1);
-  const text = new Blob([`${head},"chunks":[`, ...pieces, ']}'], { type: 'application/json' });
-  if (typeof CompressionStream !== 'function') return { data: text, suffix: '.json' };
-  const pressed = text.stream().pipeThrough(new CompressionStream('gzip'));
-  return { data: await new Response(pressed).blob(), suffix: '.json.gz' };
+  return new Blob([`${head},"chunks":[`, ...pieces, ']}'], { type: 'application/json' });
 }
 
-/** Takes both kinds. What is no JSON text is no battle file either, and answers null. */
+/** Earlier versions wrote files by gzip. What is no JSON text is no battle file either, and answers null. */
 export async function readBattleFile(file: Blob, most = MAX_FILE): Promise<unknown> {
   try {
     const text = file.size <= most && (await isPressed(file)) ? await unpressed(file, most) : file;

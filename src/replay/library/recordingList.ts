@@ -63,8 +63,8 @@ function showScore({ bridge }: Library, meta: RecordingMeta): void {
 
 export function exportBattle(library: Library, meta: RecordingMeta): Promise<void> {
   return oneFile(library, '正在导出战局…', async () => {
-    const { data, suffix } = await writeBattleFile(await library.archive.export(meta));
-    download(data, `orvane-battle-${meta.id}${suffix}`);
+    const file = await library.archive.export(meta);
+    download(writeBattleFile(file), `orvane-battle-${meta.id}.json`);
   });
 }
 
