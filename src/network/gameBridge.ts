@@ -29,8 +29,6 @@ export interface GameBridge {
   /** Without a packet: the player has sent a command. */
   invalidateForecast(packet?: Packet): void;
   presence(packet: Pick<BattlePresence, 'player' | 'joined'>): void;
-  /** The battle has taken all commands that were on their way. */
-  confirmed(): void;
   alert(marker: MarkerAlert | MarkerRemoval): void;
   /** The link is lost. Whoever waits long enough alone wins. */
   disconnected(): void;

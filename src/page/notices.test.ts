@@ -3,7 +3,7 @@ import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
 import { noticeSupply } from '../session/hud/supplyReadouts';
 import { type FakeElement, fakeDocument, type TestPage, testPage } from '../session/testing/testPage';
 import { clearBattleNotices, showBattleNotice } from './notices';
-import { confirmOrders, ORDER_SENT, status } from './statusLine';
+import { status } from './statusLine';
 
 let page: TestPage;
 let list: FakeElement;
@@ -30,15 +30,6 @@ test('the newest three notices are shown, each for five seconds, and none twice 
   expect(shown()).toEqual(['info: d']);
   clearBattleNotices();
   expect(shown()).toEqual([]);
-});
-
-test('an order says once that the battle has taken it', () => {
-  for (let order = 0; order < 2; order++) {
-    status(page, ...ORDER_SENT);
-    expect(shown().at(-1)).toBe('order: 指令已发送 · 等待服务器确认');
-    confirmOrders();
-  }
-  expect(shown()).toEqual(['order: 指令已确认']);
 });
 
 test('a battle begins quietly: only warnings are shown', () => {

@@ -36,15 +36,6 @@ export function showBattleNotice(page: BattlePage, text: string, category?: Noti
   writeHeight();
 }
 
-/** What a notice waited for has come: it says so for the rest of its time, in place of an older one that does. */
-export function answerBattleNotice(waiting: string, answer: string): void {
-  const notices = [...timers.keys()];
-  const answered = notices.filter(({ textContent }) => textContent === waiting);
-  if (answered.length === 0) return;
-  for (const notice of notices) if (notice.textContent === answer) removeNotice(notice);
-  for (const notice of answered) notice.textContent = answer;
-}
-
 export function clearBattleNotices(): void {
   for (const timer of timers.values()) clearTimeout(timer);
   timers.clear();

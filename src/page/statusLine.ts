@@ -1,18 +1,10 @@
-import { answerBattleNotice, mentions, type NoticeCategory, showBattleNotice } from './notices';
+import { mentions, type NoticeCategory, showBattleNotice } from './notices';
 import { element } from './pageElements';
 import type { BattlePage } from './pageState';
 
 const FAILURES = ['失败', '战败', '不足', '不可用', '未下令', '停止', '断线', '断开'];
 const TURNS = ['胜利', '开战', '加入', '就绪'];
 const ORDERS = ['指令', '目标', '火力', '火箭', '侦察', '取消', '编组', '部署'];
-
-/** Of an order in a shared battle, while it is on its way. */
-export const ORDER_SENT = ['指令已发送', '等待服务器确认'] as const;
-
-/** The battle has taken all orders. */
-export function confirmOrders(): void {
-  answerBattleNotice(lineOf(...ORDER_SENT), '指令已确认');
-}
 
 /** Reports what came of something that the player did. */
 export function status(
@@ -21,13 +13,9 @@ export function status(
   text: string,
   category = statusCategory(tag, text),
 ): void {
-  const line = lineOf(tag, text);
+  const line = `${tag} · ${text}`;
   element('mapShell').dataset.status = line;
   showBattleNotice(page, line, category);
-}
-
-function lineOf(tag: string, text: string): string {
-  return `${tag} · ${text}`;
 }
 
 function statusCategory(tag: string, text: string): NoticeCategory {

@@ -37,7 +37,7 @@ vi.mock('../overview/annotationLayers', () => ({ updateMarkers() {} }));
 vi.mock('../signals/markerBar', () => ({ submitMarker: vi.fn() }));
 vi.mock('../signals/markerEditor', () => ({ canEditMapSignals: () => false, hideMarkerEditor() {} }));
 vi.mock('../signals/reconClickDots', () => ({ addReconClickDot() {} }));
-vi.mock('../../page/statusLine', () => ({ status: vi.fn(), ORDER_SENT: [] }));
+vi.mock('../../page/statusLine', () => ({ status: vi.fn() }));
 
 const TARGET = { x: 2400, y: 900 };
 

@@ -6,7 +6,7 @@ import { revealMarkers } from '../../page/fullView';
 import { clearBattleNotices } from '../../page/notices';
 import { refreshReadouts } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
-import { ORDER_SENT, status } from '../../page/statusLine';
+import { status } from '../../page/statusLine';
 import type { InputMode, MapClickPlacement, MapClickResult, Point } from '../../records/battleTypes';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { formationUI, showCommand } from '../commands/commandPanel';
@@ -42,7 +42,7 @@ export function commitMapOrder(
     addReconClickDot(page, point);
   }
   if (result.kind === 'network_order') {
-    status(page, ...ORDER_SENT);
+    status(page, '指令已发送', '等待服务器确认');
     followInput(page);
   } else {
     confirmOrder(page, point, result);

@@ -7,8 +7,6 @@ export interface CommandLine {
   /** Bytes that it still holds. */
   buffered(): number;
   write(command: Packet): void;
-  /** Nothing is on its way any longer. */
-  settled?(): void;
 }
 
 /**
@@ -80,8 +78,7 @@ export function createCommandQueue(line: CommandLine, clock: Clock): CommandQueu
       flush();
     },
     confirm(number) {
-      if (typeof number === 'number' && unconfirmed.delete(number) && unconfirmed.size === 0)
-        line.settled?.();
+      if (typeof number === 'number') unconfirmed.delete(number);
     },
     reconnect(sameBattle) {
       const kept = sameBattle ? new Map([...carried, ...unconfirmed]) : new Map<number, Packet>();

@@ -98,7 +98,6 @@ export function createWorldSession(bridge: GameBridge, surroundings: Surrounding
     isOpen: () => session.ready && session.socket?.isOpen() === true,
     buffered: () => session.socket?.buffered() ?? 0,
     write: (command: object) => transmit(session, command),
-    settled: () => bridge.confirmed(),
   };
   const session: WorldSession = {
     ...surroundings,

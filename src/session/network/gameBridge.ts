@@ -7,7 +7,7 @@ import { showBattleNotice } from '../../page/notices';
 import { wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerRecord } from '../../page/state/signalState';
-import { confirmOrders, status } from '../../page/statusLine';
+import { status } from '../../page/statusLine';
 import { activateBattle } from '../activateBattle';
 import { sendToBackground } from '../backgroundBattle';
 import { hostList } from '../hosting/hostedBattles';
@@ -39,7 +39,6 @@ export function gameBridge(page: BattlePage): GameBridge {
     },
     invalidateForecast: (packet) => page.networkMotion?.invalidateForecast(packet, performance.now()),
     presence: ({ player, joined }) => markPresence(page, player, joined),
-    confirmed: confirmOrders,
     alert: (marker) => mapSignal(page, marker as MarkerRecord),
     disconnected: () => onLinkLost(page),
     departure: (won) => finishDeparture(page, won, { teammateLeft: !won }),

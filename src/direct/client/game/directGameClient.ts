@@ -64,7 +64,6 @@ function createState(options: DirectClientOptions): ClientState {
     isOpen: () => client.active && client.ready,
     buffered: () => 0,
     write: (command: Packet) => guard(client, () => transmit(client, command)),
-    settled: () => bridge.confirmed?.(),
   };
   const client: ClientState = {
     options,
