@@ -113,8 +113,6 @@ export interface OfficerIntent {
   command: MovementCommand;
   strategy: number;
   at: number;
-  /** When he took to this strategy. */
-  startedAt?: number;
   maneuver?: ManeuverState | null;
 }
 

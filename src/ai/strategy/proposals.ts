@@ -7,8 +7,6 @@ import type { Situation } from './situation';
 
 /** Seconds in which raiders strike, and then as many in which they withdraw. */
 const RAID_PHASE = 18;
-/** Seconds for which a formation goes on falling back, however quiet it gets. */
-const WITHDRAWAL = 12;
 /** A formation this close to its goal needs no escort any more. */
 const ARRIVED = 110;
 
@@ -81,9 +79,8 @@ function attackAndRelieve(_: PlanBrief, { threatened, health, target }: Situatio
   return { score: health > 0.75 ? 40 : 30, command: 'rush', tactic: 'breakthrough', goal: target };
 }
 
-function defend(brief: PlanBrief, { pressure, defense }: Situation): ReturnType<Propose> {
-  const pressed = pressure > 0.6 || isFallingBack(brief, 2);
-  return { score: pressed ? 75 : 35, command: 'defend', tactic: 'hold', goal: defense };
+function defend(_: PlanBrief, { pressure, defense }: Situation): ReturnType<Propose> {
+  return { score: pressure > 0.6 ? 75 : 35, command: 'defend', tactic: 'hold', goal: defense };
 }
 
 function followMarks(_: PlanBrief, situation: Situation): ReturnType<Propose> {
@@ -96,17 +93,9 @@ function followMarks(_: PlanBrief, situation: Situation): ReturnType<Propose> {
   };
 }
 
-function preserve(brief: PlanBrief, { health, pressure, fallback }: Situation): ReturnType<Propose> {
-  const endangered = health < 0.55 || pressure > 1.25 || isFallingBack(brief, 4);
+function preserve(_: PlanBrief, { health, pressure, fallback }: Situation): ReturnType<Propose> {
+  const endangered = health < 0.55 || pressure > 1.25;
   return { score: endangered ? 100 : 5, command: 'advance', tactic: 'retreat', goal: fallback };
-}
-
-/**
- * A few steps back nobody sees the enemy any more. Who attacked again at once would turn round every few seconds,
- * under fire, and get nowhere.
- */
-function isFallingBack({ previous, now }: PlanBrief, strategy: number): boolean {
-  return previous?.strategy === strategy && now - (previous.startedAt ?? 0) < WITHDRAWAL;
 }
 
 /** Strikes and withdraws in turn, officers with odd and with even numbers at opposite times. */

@@ -47,18 +47,6 @@ test('five groups of the middle level each find their own thing to do', () => {
   expect(plan({ enabled: Array(6).fill(false) })).toBeNull();
 });
 
-test.each([
-  [2, 'defend'],
-  [4, 'advance'],
-] as const)(
-  'who falls back by strategy %d does so for a while, even when nobody follows',
-  (strategy, command) => {
-    const previous: OfficerIntent = { goal: lab, command, strategy, at: 105, startedAt: 100 };
-    const strategyAt = (now: number) => plan({ enemies: [], previous, now })?.strategy;
-    expect([111, 113].map(strategyAt)).toEqual([strategy, 1]);
-  },
-);
-
 test('an officer falls back on the first tactic when he has not learnt the one he wants', () => {
   const marked = { kind: 'target', x: 2500, y: 500 } as const;
   const tactics = (level: number) => plan({ number: 3, level, signals: [marked] })?.tactics.rush.id;

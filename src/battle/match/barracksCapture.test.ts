@@ -71,29 +71,14 @@ function endSupply(s: BattleState): void {
   s.eraChoices = ['1970', '1970'];
 }
 
-test('a side that could still win has four minutes for its last march, and may finish a capture', () => {
+test('a match that neither side can win any more is scored after 30 seconds', () => {
   const s = emptyMatch();
   const army = Array.from({ length: 21 }, () => field(s, 0));
-  const gun = field(s, 1, { type: 'artillery' });
-  endSupply(s);
-  siege(s, 200);
-  expect(s.stalemateAt).toBeCloseTo(240.1);
-  army[0].x = EAST.x;
-  army[0].y = EAST.y;
-  siege(s, 50);
-  expect(s.phase).toBe('running');
-  gun.x = EAST.x;
-  gun.y = EAST.y;
-  siege(s, 0.1);
-  expect(s.result?.reason).toBe('stalemate');
-});
-
-test('a match that nobody can win any more is scored after 30 seconds', () => {
-  const s = emptyMatch();
-  field(s, 0);
   field(s, 1);
   endSupply(s);
   s.defeatScoreLosses = [{ infantry: 3 }, { vehicles: 1 }];
+  siege(s, 60);
+  army[0].alive = false;
   siege(s, 20);
   s.pendingOwnReinforcement = true;
   siege(s, 1);

@@ -5,15 +5,11 @@ import { supplyAvailable } from '../research/supplyEra';
 import { engineersAtWork } from '../state/forces';
 import { beginFinale } from './battleFinale';
 import { evaluateMatch } from './matchResult';
+import { count, isSpent, nobody, type Strength } from './sideStrength';
 
 /** Hit points that a damaged barracks regains per second. */
 const REPAIR = 5;
-/** A side with no more than this left, and no supply, can't win any more. */
-const SPENT_ARMOR = 3;
-const SPENT_FORCES = 20;
 const STALEMATE_SECONDS = 30;
-/** A side that could still win has this long to march to the barracks of one that can't. */
-const LAST_MARCH_SECONDS = 240;
 
 /** Decides whether a side has been wiped out, has taken a barracks, or whether nobody can win any more. */
 export function updateCapture(s: BattleState, dt: number): void {
@@ -47,14 +43,6 @@ export function damageBase(s: BattleState, id: string, damage: number, kind?: We
   return true;
 }
 
-/** What a side has left. */
-interface Strength {
-  /** Everybody but aircraft and engineers. */
-  alive: number;
-  armor: number;
-  forces: number;
-}
-
 /** The capture circle of a barracks and who stands in it. */
 interface Siege extends Point {
   team: Team;
@@ -70,10 +58,7 @@ interface Census {
 
 /** Looks at everybody in every step: numbers only, and no list of its own. */
 function countForces(s: BattleState): Census {
-  const sides: Census['sides'] = [
-    { alive: 0, armor: 0, forces: 0 },
-    { alive: 0, armor: 0, forces: 0 },
-  ];
+  const sides: Census['sides'] = [nobody(), nobody()];
   const sieges = s.bases.map(({ x, y, team, captureRadius }) => {
     return { x, y, team, reach: captureRadius * captureRadius, attackers: 0, defenders: 0 };
   });
@@ -90,12 +75,7 @@ function countForces(s: BattleState): Census {
 function countList(actors: readonly Actor[], sides: Census['sides'], sieges: Siege[]): void {
   for (const a of actors) {
     if (a.alive === false || a.type === 'aircraft') continue;
-    const side = sides[a.team];
-    side.alive++;
-    if ((a.type === 'vehicle' || a.type === 'infantry') && a.role !== 'recon_vehicle') {
-      if (a.type === 'vehicle') side.armor++;
-      if (a.modernRole !== 'recon_drone') side.forces++;
-    }
+    count(sides[a.team], a);
     if (!a.airborne) countInCircles(a, sieges);
   }
 }
@@ -147,22 +127,14 @@ function occupy(s: BattleState, base: Base, dt: number): void {
   beginFinale(s, otherTeam(base.team), 'barracks_capture');
 }
 
-/** Once nobody gets any more waves, every match comes to an end, even if nobody fights on. */
-function watchStalemate(s: BattleState, { sides: [left, right] }: Census): void {
-  const spent = Number(isSpent(left)) + Number(isSpent(right));
-  if (spent === 0 || isSupplied(s)) {
+/** Scores a match in which both sides have hardly anybody left and get no more waves. */
+function watchStalemate(s: BattleState, { sides }: Census): void {
+  if (!sides.every(isSpent) || isSupplied(s)) {
     s.stalemateAt = null;
     return;
   }
-  const latest = s.elapsed + (spent === 2 ? STALEMATE_SECONDS : LAST_MARCH_SECONDS);
-  s.stalemateAt = Math.min(s.stalemateAt ?? latest, latest);
-  if (s.elapsed + 1e-8 < s.stalemateAt) return;
-  // Whoever is about to take a barracks may finish that.
-  if (!s.bases.some(({ captureState }) => captureState === 'capturing')) evaluateMatch(s, 'stalemate');
-}
-
-function isSpent({ armor, forces }: Strength): boolean {
-  return armor <= SPENT_ARMOR && forces <= SPENT_FORCES;
+  s.stalemateAt ??= s.elapsed + STALEMATE_SECONDS;
+  if (s.elapsed + 1e-8 >= s.stalemateAt) evaluateMatch(s, 'stalemate');
 }
 
 function isSupplied(s: BattleState): boolean {

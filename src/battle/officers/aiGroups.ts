@@ -12,6 +12,7 @@ import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { squaredDistance } from '../../rules/distances';
 import { layout } from '../../rules/formations/formationLayout';
 import { copy } from '../../rules/plainCopy';
+import { count, isSpent, nobody } from '../match/sideStrength';
 import { routeTo } from '../motion/routeRequests';
 import { isHurried } from '../orders/orderInForce';
 import { commandView, sync } from '../players/commandView';
@@ -44,7 +45,7 @@ export function planGroup(
   if (!f.officerAI) formUp(view, f, index);
   const plan = choosePlan(view, f, difficulty, spotted);
   if (plan) {
-    f.officerIntent = intentOf(view, f, plan);
+    f.officerIntent = intentOf(view, plan);
     if (isNewOrder(f, plan)) officerOrder(view, f, plan);
     else callArrivals(view, f);
   }
@@ -115,9 +116,12 @@ function choosePlan(
   return { ...chosen, goal: openGround(chosen.goal) };
 }
 
-/** Once nobody gets any more waves there is nothing to wait for: the match would never end. */
-function isLastPush(s: BattleState): boolean {
-  return !supplyAvailable(s, 0) && !supplyAvailable(s, 1);
+/** Nobody else would finish off a player who gets no more waves and has nothing left but his guns. */
+function isLastPush(view: BattleState): boolean {
+  if (supplyAvailable(view, 0) || supplyAvailable(view, 1)) return false;
+  const player = nobody();
+  for (const a of view.enemies) if (a.alive) count(player, a);
+  return isSpent(player);
 }
 
 /** On the lowest level the groups stand in five bands: three defend their half, two come across. */

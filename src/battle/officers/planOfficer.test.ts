@@ -51,20 +51,6 @@ test('an officer thinks again at the pace of his level and repeats no order', ()
   expect(s.sequence).toBe(sequence);
 });
 
-test('a fight doesn’t lengthen a withdrawal: what counts is when the officer began it', () => {
-  const { s, f } = led([true, true]);
-  const defence = { goal: { x: 900, y: 900 }, command: 'defend', strategy: 2 } as const;
-  f.officerIntent = { ...defence, at: s.elapsed, startedAt: s.elapsed };
-  const strategies = [6, 7].map((pause) => {
-    s.elapsed += pause;
-    // As each turn of a fight notes it.
-    f.stageTime = s.elapsed;
-    updateOfficer(s, f);
-    return f.officerIntent?.strategy;
-  });
-  expect(strategies).toEqual([2, 1]);
-});
-
 test('an officer at his mark leaves the soldiers to their work', () => {
   const { s, f } = led([true]);
   const { x, y } = centroid(s, f);
@@ -117,4 +103,16 @@ test('on the lowest level the computer holds five bands of the map', () => {
     [5, false, 'rush', false, 2],
   ]);
   expect([s.command, s.option]).toEqual([command, option]);
+});
+
+test('the computer attacks in any case once there are no more waves and the player has hardly anybody left', () => {
+  const s = openedMatch({ seed: 1, own: 'china', enemy: 'usa' });
+  s.eraChoices = ['1970', '1970'];
+  s.deploymentLimits.modernWaves = 0;
+  const [group] = s.enemyGroups;
+  planGroup(s, group, 1, []);
+  expect(group.orderTask).toBe('defend');
+  s.units = s.units.filter((u) => u.type === 'infantry').slice(0, 20);
+  planGroup(s, group, 1, []);
+  expect(group.orderTask).toBe('rush');
 });

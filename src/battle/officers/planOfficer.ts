@@ -58,11 +58,8 @@ export function updateOfficer(s: BattleState, f: Formation, force = false): void
 }
 
 /** What the other officers read of a plan. */
-export function intentOf(s: BattleState, f: Formation, plan: OfficerPlan): OfficerIntent {
-  const { focus, command, strategy, maneuver } = plan;
-  const last = f.officerIntent;
-  const startedAt = last?.strategy === strategy ? (last.startedAt ?? last.at) : s.elapsed;
-  return { goal: focus, command, strategy, at: s.elapsed, startedAt, maneuver: maneuver ?? null };
+export function intentOf(s: BattleState, { focus, command, strategy, maneuver }: OfficerPlan): OfficerIntent {
+  return { goal: focus, command, strategy, at: s.elapsed, maneuver: maneuver ?? null };
 }
 
 /** Players train their officers in the middle of a battle; a better one thinks again sooner. */
@@ -74,7 +71,7 @@ function noteTraining(s: BattleState, f: Formation, { level, strategies }: Offic
 
 function followMarks(s: BattleState, f: Formation, plan: OfficerPlan, force: boolean): void {
   f.officerDefenseResponse = undefined;
-  f.officerIntent = intentOf(s, f, plan);
+  f.officerIntent = intentOf(s, plan);
   f.officerNextAt = s.elapsed + SIGNAL_PERIOD;
   // Holding beside the goal fulfils the order. Each new one calls the soldiers off: at a marked laboratory
   // they would never get to blow it up.
@@ -112,7 +109,7 @@ function choosePlan(
 /** Leaves the plan for a duty, and remembers what to take up again afterwards. */
 function respond(s: BattleState, f: Formation, plan: OfficerPlan, response: DefenseResponse): void {
   const earlier = f.officerDefenseResponse;
-  const resumed = earlier?.resume ?? { ...orderOf(plan), intent: intentOf(s, f, plan) };
+  const resumed = earlier?.resume ?? { ...orderOf(plan), intent: intentOf(s, plan) };
   f.officerDefenseResponse = { ...response, resume: resumed };
   if (!earlier) f.officerIntent = resumed.intent;
   const command = response.kind === 'front' ? 'defend' : 'advance';
@@ -141,7 +138,7 @@ function resume(s: BattleState, f: Formation, plan: OfficerOrder & { intent?: Of
 }
 
 function followPlan(s: BattleState, f: Formation, plan: OfficerPlan, force: boolean): void {
-  f.officerIntent = intentOf(s, f, plan);
+  f.officerIntent = intentOf(s, plan);
   callSupport(s, f);
   f.officerRouteStage = plan.routeStage;
   const unchanged = f.officerStrategy === plan.strategy && f.orderTask === plan.command;
