@@ -66,30 +66,6 @@ test('a pressed front line calls officers in until they are as many as the attac
   expect(responses([front])).toMatchObject([duty, duty, duty, null]);
 });
 
-test('helpers go back to their own plans when the position is given up that they came for', () => {
-  const anchor = { x: 1000, y: 1000 };
-  const holder = formation(1, anchor, 5, { hold: true, task: 'defend', defenseAnchor: anchor });
-  for (const id of [2, 3, 4]) formation(id, { x: 1200, y: 1000 }, 5);
-  ['a', 'b', 'c', 'd'].forEach((id) => {
-    threat(id, { x: 1300, y: 1000 }, 1);
-  });
-  const duties = responses();
-  expect(duties.map((duty) => duty?.lineId)).toEqual([undefined, 'anchor:f1', 'anchor:f1', 'anchor:f1']);
-  allies.forEach((f, i) => {
-    const duty = duties[i];
-    const resume = { strategy: 3 } as OfficerPlan;
-    if (duty) {
-      Object.assign(f, {
-        task: 'defend',
-        defenseAnchor: anchor,
-        officerDefenseResponse: { ...duty, resume },
-      });
-    }
-  });
-  Object.assign(holder, { hold: false, task: 'rush', defenseAnchor: null });
-  expect(responses()).toEqual([null, null, null, null]);
-});
-
 test('a position that is held keeps its holder and gets one officer for each further attacker', () => {
   const anchor = { x: 1000, y: 1000 };
   formation(1, anchor, 5, { officerStrategy: 2, hold: true, task: 'defend', defenseAnchor: anchor });

@@ -55,8 +55,7 @@ export function defenseLines(signals: readonly MapSignal[], allies: readonly For
   }
   if (lines.length > 0) return lines;
   for (const f of allies) {
-    // Whoever has come to help holds no position himself: officers would call each other for ever.
-    if (!isPresent(f) || f.officerDefenseResponse || !isDefending(f) || !f.defenseAnchor) continue;
+    if (!isPresent(f) || !isDefending(f) || !f.defenseAnchor) continue;
     const { x, y } = f.defenseAnchor;
     lines.push(openLine(anchorLine(f), { a: { x, y }, b: { x, y } }, ANCHOR_RADIUS, false));
   }
