@@ -15,13 +15,12 @@ export function showDeploymentCue(page: BattlePage, text: string, english: strin
   if (duration) page.deploymentCueTimer = setTimeout(() => cue.classList.remove('visible'), duration);
 }
 
-/** Asks for the goals that a battle of this device still waits for, until the last one is given. */
+/** Asks for the goals that a battle of this device still waits for. */
 export function askForGoals(page: BattlePage): void {
   const { phase, network, isReplay, inputMode, count } = page.state;
   if (phase !== 'targeting' || network || isReplay) return;
   const missing = inputMode.kind === 'deployment' ? inputMode.ids.length - inputMode.index : count;
-  const times = missing === 1 ? 'once' : `${missing} times`;
-  showDeploymentCue(page, `在屏幕点击${missing}次`, `Click ${times} on the map`);
+  showDeploymentCue(page, `在屏幕点击${missing}次`, `Click ${missing} times on the map`);
 }
 
 export function hideDeploymentCue(page: BattlePage): void {

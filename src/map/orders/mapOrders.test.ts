@@ -3,7 +3,6 @@ import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import { balanceOfficers } from '../../battle/officers/balanceOfficers';
 import { actor } from '../../battle/state/actorFactory';
 import { formation, openedBattle } from '../../battle/testing/openedBattle';
-import { showBattleNotice } from '../../page/notices';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { Actor, Formation, Point } from '../../records/battleTypes';
@@ -226,20 +225,6 @@ describe('a regiment chosen by its badge', () => {
     find('quickOfficer').dispatch('click', { detail: 1 });
     expect(page.state.formations.some(({ officerId }) => officerId)).toBe(false);
   });
-});
-
-test('nothing asks for another goal once the last one has begun the battle', () => {
-  const ids = page.state.formations.map(({ id }) => id);
-  Object.assign(page.state, {
-    phase: 'targeting',
-    inputMode: { kind: 'deployment', ids, index: ids.length - 1 },
-  });
-  find('deploymentCue').append(document.createElement('strong'), document.createElement('small'));
-  showBattleNotice(page, '目标已记录 · 剩余1个目标');
-  expect(find('battleNotices').children).toHaveLength(1);
-  commitMapOrder(page, TARGET);
-  expect(page.state.phase).toBe('running');
-  expect(find('battleNotices').children).toHaveLength(0);
 });
 
 test('while nobody waits for a target a drag moves no regiment', () => {

@@ -1,9 +1,8 @@
 import { mapClick } from '../../battle/orders/mapClick';
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { cancelInput, skipLostLaunchers } from '../../battle/orders/selection';
-import { askForGoals, BATTLE_BEGINS, showDeploymentCue } from '../../page/deploymentCue';
+import { BATTLE_BEGINS, hideDeploymentCue, showDeploymentCue } from '../../page/deploymentCue';
 import { revealMarkers } from '../../page/fullView';
-import { clearBattleNotices } from '../../page/notices';
 import { refreshReadouts } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
@@ -92,7 +91,7 @@ function confirmOrder(
   result: Exclude<MapClickResult, { kind: 'ignored' }>,
 ): void {
   const { state } = page;
-  if (result.kind === 'deployment_target') askForGoals(page);
+  if (result.kind === 'deployment_target') hideDeploymentCue(page);
   if (result.kind === 'rocket_queued') showRocketArea(page, result.id, point, 1);
   if (result.kind === 'rocket_batch') showRocketArea(page, result.id, point, result.remaining + 1);
   revealMarkers(page);
@@ -108,8 +107,6 @@ function confirmOrder(
 }
 
 function beginBattle(page: BattlePage): void {
-  // The last notice still asks for a goal.
-  clearBattleNotices();
   formationUI(page);
   showDeploymentCue(page, BATTLE_BEGINS, 'Battle begins', 2600);
   page.audio?.startCue();
