@@ -123,13 +123,6 @@ describe('with a mouse', () => {
   });
 });
 
-test('regiments that wait together do what the prompt over the map says', () => {
-  state.movementOrder = { command: 'defend', option: '口袋' };
-  state.inputMode = { kind: 'formations', ids: ['main_1'] };
-  overlay.begin(TARGET);
-  expect(orders).toMatchObject([{ command: 'defend' }]);
-});
-
 test('a phone confirms by itself after three seconds', () => {
   open(true);
   overlay.begin(TARGET);

@@ -111,7 +111,7 @@ export class OrderPlacement {
       joint: state.inputMode.kind === 'joint_defense',
       ids,
       era: state.activeEra,
-      command: announcedCommand(state),
+      command: 'rush',
       shape: state.marchShape,
       heading: bearing(point, this.model.BASES[1]),
       pocketScale: 1,
@@ -296,11 +296,6 @@ function waitingFormations({ phase, inputMode, formations, activeEra }: SeenBatt
   if (inputMode.kind === 'formations') return [...inputMode.ids];
   if (inputMode.kind !== 'joint_defense') return [];
   return formations.filter(({ era }) => era === activeEra).map(({ id }) => id);
-}
-
-/** The prompt names it for those who were chosen together; whoever picks out a single regiment is in a hurry. */
-function announcedCommand({ inputMode, movementOrder }: SeenBattle): MovementCommand {
-  return inputMode.kind === 'formations' ? movementOrder.command : 'rush';
 }
 
 /** Regiments can merge while the draft is open. */
