@@ -52,15 +52,12 @@ test.each([
   expect(page).toMatchObject({ openingCamera: null, openingAutoAt: due, autoEventsCancelled: true });
 });
 
-test('the opening flight ends over the land before the player’s army', () => {
+test('the opening flight comes down where it began, as its view was prepared', () => {
   const page = runningPage({ elapsed: 10 });
-  const { units } = page.state;
-  page.openingCamera = { elapsed: 14.99, from: page.camera.snapshot() };
+  const from = page.camera.snapshot();
+  page.openingCamera = { elapsed: 14.99, from };
   moveCamera(page, 0.05, 0);
-  const front = Math.max(...units.map(({ x }) => x));
-  expect(page.camera.x).toBeGreaterThan(front);
-  expect(page.camera.x).toBeLessThan(front + 300);
-  expect(page.camera.snapshot()).toMatchObject({ zoom: 2.2, pitch: 20, yaw: -60 });
+  expect(page.camera.snapshot()).toMatchObject({ x: from.x, y: from.y, zoom: 2.2, pitch: 20, yaw: -60 });
 });
 
 test('who asks for events during the opening goes on following them, and can end it', () => {

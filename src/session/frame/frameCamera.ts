@@ -1,23 +1,15 @@
 import { cameraInput } from '../../map/view/cameraOwnership';
 import { jumpEvent } from '../../map/view/eventCamera';
 import { followEvents } from '../../map/view/eventFollow';
-import { localBases } from '../../map/view/ownSide';
 import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { openingPose } from '../../page/presentation/openingTour';
 import { worldTeam } from '../../page/presentation/viewerTeams';
 import { autoEventReady, openingAutoDeadline } from '../../profile/tactics/openingEvents';
-import type { Point } from '../../records/battleTypes';
-import { bearing } from '../../rules/bearings';
-import { middleOf } from '../../rules/distances';
 import type { CameraPose } from '../../view/camera/cameraTypes';
 
 /** Battle seconds in which the camera still turns to a barracks that blows up. */
 const FINALE_FOCUS = 5;
-/** How much the opening flight zooms in. */
-const OPENING_PUSH = 1.2;
-/** World units from the army's middle to where the flight looks in the end, towards the enemy. */
-const OPENING_LEAD = 300;
 
 /** The moves that nobody steers, one after the other. `dt` in seconds, `now` in page ms. */
 export function moveCamera(page: BattlePage, dt: number, now: number): void {
@@ -51,22 +43,11 @@ function moveOpening(page: BattlePage, dt: number): void {
   opening.elapsed += dt;
   const fromTheEast = worldTeam(state) === 1;
   const pose = openingPose(opening.from, opening.elapsed, fromTheEast, page.threeDisabled);
-  lookAt(page, { ...pose, ...towardArmy(page, opening.from, (pose.zoom - 1) / OPENING_PUSH) });
+  lookAt(page, pose);
   if (!pose.done) return;
   page.openingCamera = null;
   page.openingAutoAt = openingAutoDeadline(state.elapsed, page.openingHadInput);
   if (!page.manualEventFollow) followEvents(page, false);
-}
-
-/** The flight ends where the player sees his army before him; over the middle of the map the land is still empty. */
-function towardArmy(page: BattlePage, from: Point, share: number): Point {
-  const army = middleOf(page.state.units.filter(({ alive }) => alive !== false));
-  if (!army) return from;
-  const [own, enemy] = localBases(page);
-  const heading = bearing(own, enemy);
-  const x = army.x + OPENING_LEAD * Math.cos(heading);
-  const y = army.y + OPENING_LEAD * Math.sin(heading);
-  return { x: from.x + share * (x - from.x), y: from.y + share * (y - from.y) };
 }
 
 function followAfterOpening(page: BattlePage): void {
