@@ -1,4 +1,5 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
+import { routeInside } from '../../rules/battlefield/battlefieldOutline';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { segmentClear, type ZoneFootprint } from '../../rules/battlefield/zoneFootprints';
 import { due } from '../../rules/dueTime';
@@ -18,7 +19,7 @@ export function detour(s: BattleState, a: Actor, hazards: readonly ZoneFootprint
   const type = s.collisionMode === 'none' ? 'ghost' : movementProfile(a);
   const { reachable, points } = safePlan(s.nav, a, a.goal, type, hazards);
   if (reachable) {
-    a.path = points;
+    a.path = routeInside(points);
     a.pathIndex = 0;
     a.needsPath = false;
     a.blocked = false;

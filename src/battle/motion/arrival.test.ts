@@ -73,6 +73,7 @@ const JOURNEYS: Record<string, Journey> = {
   },
   'into a corner between houses and rocks': { from: [{ x: 3550, y: 640 }], way: { x: 136, y: 99 } },
   'along the edge of the field': { from: [{ x: 93, y: 420 }], way: { x: 0, y: 900 } },
+  'round a house to the edge of the field': { from: [{ x: 1200, y: 700 }], way: { x: -1107, y: -280 } },
 };
 
 const RULES: [NavigationProfile, CollisionMode][] = [

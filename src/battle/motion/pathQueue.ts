@@ -1,5 +1,6 @@
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { MovementType, RoutePlan } from '../../records/navigatorTypes';
+import { routeInside } from '../../rules/battlefield/battlefieldOutline';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { isWithin } from '../../rules/distances';
@@ -125,7 +126,7 @@ function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
     a.blocked = true;
     throw new Error(planningFailure(a, cause), { cause });
   }
-  a.path = route.points;
+  a.path = routeInside(route.points);
   a.tacticalRoute = avoid.length > 0;
   if (a.type === 'rocket' || a.type === 'artillery') skipFirstSteps(a, type);
   // A way round ground under fire names the goal as its end, though its last point lies beside it.

@@ -72,6 +72,11 @@ export function constrain(point: Point, margin = MARGIN): Point {
   return { x: moved, y };
 }
 
+/** The route as actors can follow it: some open cells at the edge have their centres where nobody gets to. */
+export function routeInside(points: readonly Point[]): Point[] {
+  return points.map((point) => constrain(point));
+}
+
 /** The outline as a closed polygon, clockwise on the map from the top left. */
 export const boundary: readonly Readonly<Point>[] = outline();
 

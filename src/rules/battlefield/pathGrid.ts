@@ -1,7 +1,7 @@
 import type { Point } from '../../records/battleTypes';
 import type { GridCell, MovementType } from '../../records/navigatorTypes';
 import { CELL, NX, NY } from './battlefieldLayout';
-import { constrain } from './battlefieldOutline';
+import { inside } from './battlefieldOutline';
 import { sample } from './groundHeight';
 import { segmentPassable } from './passability';
 
@@ -90,7 +90,7 @@ export function nearestOpenCell(point: Point, type: MovementType, visible: boole
 function makeGrid(type: MovementType, slopeCost: number): PathGrid {
   const baseWeights = makeColumns((gx, gy) => {
     const centre = centreOf(gx, gy);
-    if (!isWithinReach(centre) || !openToAllSides(centre, type)) return 0;
+    if (!openToAllSides(centre, type)) return 0;
     const ground = sample(centre.x, centre.y);
     return 1 + ground.slope * slopeCost + ground.roughness;
   });
@@ -99,15 +99,10 @@ function makeGrid(type: MovementType, slopeCost: number): PathGrid {
 
 function makeGhostGrid(): PathGrid {
   const baseWeights = makeColumns((gx, gy) => {
-    return isWithinReach(centreOf(gx, gy)) ? 1 : 0;
+    const { x, y } = centreOf(gx, gy);
+    return inside(x, y) ? 1 : 0;
   });
   return { baseWeights, regions: baseWeights.map(() => new Uint16Array(NY).fill(1)) };
-}
-
-/** Whoever moves keeps a little off the edge of the field: he would head for a point beyond that for ever. */
-function isWithinReach(centre: Point): boolean {
-  const { x, y } = constrain(centre);
-  return x === centre.x && y === centre.y;
 }
 
 function makeColumns(weigh: (gx: number, gy: number) => number): Float64Array[] {

@@ -16,7 +16,7 @@ describe('the path grid', () => {
     for (const type of ['vehicle', 'infantry'] as const) {
       const { baseWeights, regions } = pathGrid(type);
       expect(baseWeights.flatMap((column) => [...column]).filter((weight) => weight === 0)).toHaveLength(
-        4516,
+        4379,
       );
       expect(Math.max(...regions.flatMap((column) => [...column]))).toBe(1);
     }

@@ -1,6 +1,7 @@
 import type { Actor, Point } from '../../records/battleTypes';
 import type { MovementType, SearchGraph } from '../../records/navigatorTypes';
 import { CELL } from '../battlefield/battlefieldLayout';
+import { constrain } from '../battlefield/battlefieldOutline';
 import { GridGraph } from '../battlefield/gridSearch';
 import { segmentPassable } from '../battlefield/passability';
 import { cellsAround, centreOf, connectedRegions, type OpenCell, pathGrid } from '../battlefield/pathGrid';
@@ -102,13 +103,21 @@ function groundFor(w: ObstacleWorld, a: Actor): FreeGround {
 function makeGround(w: ObstacleWorld, size: number): FreeGround {
   const type = size === SIZES[0] ? 'infantry' : 'vehicle';
   const clearance = size + PASSING;
-  const baseWeights = pathGrid(type).baseWeights.map((column) => column.slice());
+  const baseWeights = pathGrid(type).baseWeights.map((column, gx) =>
+    column.map((weight, gy) => (isWithinReach(centreOf(gx, gy)) ? weight : 0)),
+  );
   for (const circle of w.all) {
     // Halfway between two open cells one is nearer to it than at their centres.
     closeCells(baseWeights, circle, Math.hypot(circle.radius + clearance, CELL / 2));
   }
   closePockets(baseWeights);
   return { clearance, type, baseWeights, graph: new GridGraph(baseWeights) };
+}
+
+/** Whoever moves keeps a little off the edge of the field: he would head for a point beyond that for ever. */
+function isWithinReach(centre: Point): boolean {
+  const { x, y } = constrain(centre);
+  return x === centre.x && y === centre.y;
 }
 
 function closeCells(weights: readonly Float64Array[], middle: Point, reach: number): void {
