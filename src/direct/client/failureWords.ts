@@ -3,6 +3,7 @@ import { reasonOf } from '../../rules/reasonOf';
 /** Between devices every failure travels as a short English text. These are the ones that a player can act on. */
 const WORDS: readonly [RegExp, string][] = [
   [/channel closed|room closed/, '对方已离开'],
+  [/slow|backlog/, '线路太慢'],
   [/channel error|connection failed|disconnected|state timeout|send failed/, '线路中断'],
   [/rule identity|RTC rules|rule mismatch/, '双方的游戏版本不同，请更新后再试'],
   [/full|seat unavailable/, '房间已满'],
@@ -13,7 +14,8 @@ const WORDS: readonly [RegExp, string][] = [
   [/timeout/, '连接超时，请重试'],
   [/JSON|invitation|SDP|proof|offer|answer/i, '连接文本不完整，请重新复制全文'],
 ];
-const CHINESE = /\p{Script=Han}/u;
+/** By its first letter: a browser quotes what it couldn't read, whichever language that is in. */
+const CHINESE = /^\P{L}*\p{Script=Han}/u;
 
 /** What a player reads of a failure. */
 export function failureWords(failure: unknown): string {
