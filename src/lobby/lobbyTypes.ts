@@ -97,7 +97,8 @@ export interface JoinRequest {
   room: string;
   name: string;
   slot: number;
-  expires_at: string;
+  /** ms since 1970; NaN when nobody could read it. */
+  expires_at: number;
 }
 
 export interface ChatMessage {
@@ -105,7 +106,8 @@ export interface ChatMessage {
   room: string;
   name: string;
   text: string;
-  created_at: string;
+  /** The same. */
+  created_at: number;
 }
 
 /** The room of another device, or the player's own one. */

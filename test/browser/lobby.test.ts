@@ -82,11 +82,11 @@ test('two players find each other, choose, write, fight, return and fight again'
 test('rooms of strangers run no code, keep to their place, and leave the others to be found', async () => {
   const { page, troubles } = await openPlayer('127.0.0.1', '小兰');
   await openPlayer('127.0.0.1', '阿华');
+  let end = Date.now();
   await page.route('**/api/lobby/rooms', async (route) => {
     const answer = await route.fetch();
     const state = await answer.json();
-    const soon = new Date(Date.now() + 60_000);
-    const requests = [{ id: 'r"', room: 'x/..', name: '长'.repeat(500), slot: 3, expires_at: soon }];
+    const requests = [{ id: 'r"', room: 'x/..', name: '长'.repeat(500), slot: 3, expires_at: end }];
     const strangers = HOSTILE_ROOMS.map(([, fields], index) => ({ id: `bad"] ${index}`, ...fields }));
     await route.fulfill({
       response: answer,
@@ -103,6 +103,8 @@ test('rooms of strangers run no code, keep to their place, and leave the others 
     return [...tall, column.scrollWidth - column.clientWidth];
   });
   expect(crooked).toEqual([0]);
+  // The request had run out, and gets a new end.
+  end += 600_000;
   const vote = page.waitForRequest('**/rooms/x%2F../vote');
   await page.click('[title="同意加入"]');
   expect((await vote).postDataJSON()).toEqual({ id: 'r"', approve: true });

@@ -20,8 +20,7 @@ export function messageMarkup(
   { id, room, name, text, created_at }: ChatMessage,
   isFromHome: boolean,
 ): Markup {
-  const time = new Date(created_at);
-  const clock = Number.isNaN(time.getTime()) ? '' : time.toLocaleTimeString([], TIME);
+  const clock = Number.isNaN(created_at) ? '' : new Date(created_at).toLocaleTimeString([], TIME);
   return markup`
     <b>${nameMarkup(name)}</b>
     <small>${isFromHome ? '我的房间 · ' : ''}${clock}</small>

@@ -17,7 +17,6 @@ const LONGEST = 2 ** 31 - 1;
 
 /** Others who ask to join the player's rooms: he answers them wherever he is. */
 export function createJoinRequests(lobby: Lobby, { requests, container, preview }: LobbyFrame): JoinRequests {
-  let stamp = '';
   let timers: ReturnType<typeof setTimeout>[] = [];
   const stopTimers = () => {
     for (const timer of timers) clearTimeout(timer);
@@ -29,20 +28,15 @@ export function createJoinRequests(lobby: Lobby, { requests, container, preview 
       const dialog = [container, preview].map(openDialogAround).find(Boolean);
       if (dialog) bringInto(dialog, requests);
       const asking = lobby.state?.requests ?? [];
-      const text = JSON.stringify(asking);
-      if (text === stamp) return;
-      stamp = text;
+      if (!setMarkup(requests, markup`${asking.map(requestMarkup)}`)) return;
       stopTimers();
-      setMarkup(requests, markup`${asking.map(requestMarkup)}`);
       timers = asking.map(({ expires_at }, index) => {
         const card = requests.children[index];
-        const left = Date.parse(expires_at) - Date.now();
-        return setTimeout(() => card.remove(), Math.min(left || 0, LONGEST));
+        return setTimeout(() => card.remove(), Math.min(expires_at - Date.now() || 0, LONGEST));
       });
     },
     rest() {
       stopTimers();
-      stamp = '';
       setMarkup(requests, markup``);
     },
   };
@@ -60,12 +54,13 @@ function openDialogAround(element: HTMLElement | null): Element | null {
   return element?.closest('dialog[open]') ?? null;
 }
 
-function requestMarkup({ id, room, name, slot }: JoinRequest): Markup {
+/** It holds its end as well: a card that is gone by then comes back with another one. */
+function requestMarkup({ id, room, name, slot, expires_at }: JoinRequest): Markup {
   const button = (title: string, approve: boolean) => markup`
     <button type="button" class="icon-button" data-vote="${id}" data-room="${room}" data-approve="${String(approve)}"
       title="${title}" aria-label="${title}">${icon(approve ? 'check' : 'x')}</button>`;
   return markup`
-    <section class="join-request" data-request="${id}">
+    <section class="join-request" data-request="${id}" data-end="${expires_at}">
       <p>${nameMarkup(name)}<span>申请加入${slot < 3 ? '左方' : '右方'}</span></p>
       ${[button('同意加入', true), button('拒绝加入', false)]}
     </section>`;

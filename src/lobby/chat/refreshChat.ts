@@ -2,7 +2,7 @@ import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
 import { directOwnSelected } from '../direct/directVisibility';
 import type { Lobby } from '../lobby';
 import type { ChatMessage } from '../lobbyTypes';
-import { idOf, shortText } from '../outside/members';
+import { idOf, shortText, timeOf } from '../outside/members';
 import { request } from '../session/lobbyRequest';
 
 const MOST_MESSAGES = 200;
@@ -53,6 +53,6 @@ function readMessages(answer: unknown, room: string): ChatMessage[] {
     .map((message) => {
       const { id, name, text, created_at } = fieldsOf(message);
       const written = shortText(text, LONGEST_TEXT);
-      return { id: idOf(id), room, name: shortText(name), text: written, created_at: idOf(created_at) };
+      return { id: idOf(id), room, name: shortText(name), text: written, created_at: timeOf(created_at) };
     });
 }

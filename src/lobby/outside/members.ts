@@ -15,9 +15,14 @@ export function shortText(value: unknown, most = LONGEST_NAME): string {
 }
 
 /** An id that somebody else has chosen; a number counts as its text. */
-export function idOf(value: unknown): string {
+export function idOf(value: unknown, most = 200): string {
   if (typeof value === 'number' && Number.isFinite(value)) return String(value);
-  return typeof value === 'string' && value.length <= 200 ? value : '';
+  return typeof value === 'string' && value.length <= most ? value : '';
+}
+
+/** A time as a number or a text, whichever the service writes. */
+export function timeOf(value: unknown): number {
+  return typeof value === 'number' || typeof value === 'string' ? new Date(value).getTime() : Number.NaN;
 }
 
 /** Who sits on a seat; nothing when nobody does. */

@@ -7,11 +7,15 @@ import type {
   SeatPlace,
   WorldRoom,
 } from '../lobbyTypes';
-import { idOf, readMember, shortText } from './members';
+import { idOf, readMember, shortText, timeOf } from './members';
 
 const SEATS = 6;
 const MOST_ROOMS = 200;
 const MOST_PEOPLE = 500;
+/** It goes back as part of an address. */
+const LONGEST_CURSOR = 4000;
+/** What the lobby has no text of its own for still fits on a card. */
+const LONGEST_WORD = 12;
 const ERAS = ['cross', '1970', '2030'] as const;
 
 /** Makes a state of the lobby of whatever the service has answered; one that has been read already stays as it is. */
@@ -21,7 +25,7 @@ export function readState(value: unknown): LobbyState {
   return {
     player: idOf(given.player),
     rooms: readRooms(given.rooms),
-    next: idOf(given.next),
+    next: idOf(given.next, LONGEST_CURSOR),
     homeRoom: readRoom(given.homeRoom),
     ownRoom: readRoom(given.ownRoom),
     own: readPlace(given.own),
@@ -53,7 +57,7 @@ function readRoom(value: unknown): WorldRoom | null {
     id,
     name: shortText(given.name),
     host: idOf(given.host),
-    state: shortText(given.state),
+    state: shortText(given.state, LONGEST_WORD),
     seats: Array.from({ length: SEATS }, (_, slot) => readMember(seats[slot])),
     settings: fieldsOf(given.settings),
     effective: readEffective(given.effective),
@@ -77,8 +81,8 @@ function readEffective(value: unknown): EffectiveSettings {
     modernWaves: numberOf(given.modernWaves) ?? 0,
     ownEra: eraOf(given.ownEra),
     enemyEra: eraOf(given.enemyEra),
-    mapId: shortText(given.mapId),
-    persona: shortText(given.persona),
+    mapId: shortText(given.mapId, LONGEST_WORD),
+    persona: shortText(given.persona, LONGEST_WORD),
     aiSides: listOf(given.aiSides).slice(0, 2).map(Boolean),
   };
 }
@@ -106,7 +110,7 @@ function readRequest(value: unknown): JoinRequest {
     room: idOf(room),
     name: shortText(name),
     slot: isSlot(slot) ? slot : 0,
-    expires_at: idOf(expires_at),
+    expires_at: timeOf(expires_at),
   };
 }
 

@@ -48,7 +48,7 @@ test('whatever else strangers write is text too', () => {
   });
   const texts = [
     friendRequests(readState({ player: 'ann', social: [relation] })),
-    messageMarkup({ id: '"><b>', room: '"><b>', name, text: name, created_at: name }, true),
+    messageMarkup({ id: '"><b>', room: '"><b>', name, text: name, created_at: Number.NaN }, true),
     spaceMarkup(space),
   ].map(({ text }) => text);
   for (const text of texts) expect(text).not.toMatch(/<img|"><b>/);

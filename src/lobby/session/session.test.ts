@@ -96,13 +96,14 @@ test('when the service has forgotten the player, he is known again, and repeats 
 });
 
 test('a page of rooms that is no more leads to the first one, also within an action', async () => {
-  const { lobby, answers } = testLobby();
-  answers.set('POST /session', () => twoRooms());
+  const { lobby, answers, asked } = testLobby();
+  const next = 'x'.repeat(300);
+  answers.set('POST /session', () => ({ ...twoRooms(), next }));
   await initialize(lobby);
-  answers.set('GET /rooms?before=x', () => annsLobby());
+  answers.set(`GET /rooms?before=${next}`, () => annsLobby());
   answers.set('GET /rooms', () => twoRooms());
-  lobby.cursor = 'x';
-  await act(lobby, () => refreshRooms(lobby));
+  await act(lobby, () => refreshRooms(lobby, { advance: true }));
+  expect(asked.slice(1)).toEqual([`GET /rooms?before=${next}`, 'GET /rooms']);
   expect(lobby).toMatchObject({ busy: false, cursor: '', loading: null });
   expect(lobby.state?.rooms.map(({ id }) => id)).toEqual(['ann', 'ben']);
 });

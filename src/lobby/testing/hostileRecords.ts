@@ -21,6 +21,10 @@ export const HOSTILE_ROOMS: readonly (readonly [what: string, fields: object])[]
     { name: '长'.repeat(100_000), ...seated({ name: 'W'.repeat(100_000), slot: 0 }) },
   ],
   [
+    'words without an end',
+    { state: 'W'.repeat(99), effective: { persona: 'W'.repeat(99), mapId: 'W'.repeat(99) } },
+  ],
+  [
     'a name that is piled up',
     { name: `a${'\u0301\u0302'.repeat(200)}`, ...seated({ name: `a${'\u0301'.repeat(200)}`, slot: 0 }) },
   ],
