@@ -4,7 +4,6 @@ import { openedBattle } from '../../battle/testing/openedBattle';
 import { emptyMatch } from '../../battle/testing/smallMatch';
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { adoptEscorts } from './adoptEscorts';
 import { commandForces } from './command';
 import { fieldForces } from './openingForces';
 import { rebalance } from './rebalance';
@@ -104,22 +103,6 @@ test('soldiers are shared out among the vehicles that are left, and follow nobod
     [null, 0],
     [null, 0],
   ]);
-});
-
-test('only the soldiers of a lost vehicle change to others', () => {
-  const s = opposed();
-  const [vehicles, soldiers] = [0, 10].map((first) =>
-    membersOf(s, s.enemyGroups[0].id).slice(first, first + 10),
-  );
-  const before = soldiers.map(({ escortId }) => escortId);
-  const lost = vehicles[1];
-  lost.alive = false;
-  s.actorIndex.delete(lost.id);
-  adoptEscorts(s, lost);
-  const changed = soldiers.filter(({ escortId }, i) => escortId !== before[i]);
-  expect(changed).toEqual(soldiers.slice(5));
-  expect(changed.map(({ escortId }) => escortId)).toEqual([0, 2, 3, 4, 5].map((i) => vehicles[i].id));
-  expect(changed.map(({ escortSlot }) => escortSlot)).toEqual([5, 5, 5, 5, 5]);
 });
 
 /** Two people hold the right side; the first one has a regiment left, the second one an empty formation. */

@@ -1,4 +1,4 @@
-import { adoptEscorts } from '../../ai/opponent/adoptEscorts';
+import { rebalance } from '../../ai/opponent/rebalance';
 import type { Actor, ActorType, BattleState, DamageContext } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
@@ -71,7 +71,7 @@ export function pairEscortsAgain(s: BattleState, lost: Actor): void {
   const soldiers = side.filter((a) => a.alive && a.type === 'infantry' && a.era === lost.era);
   const before = soldiers.map((a) => a.escortId);
   if (lost.team === 0) pairEscorts(s, lost.era);
-  else adoptEscorts(s, lost);
+  else rebalance(s);
   soldiers.forEach((soldier, i) => {
     if (soldier.escortId !== before[i]) changeEscort(s, soldier, before[i]);
   });
