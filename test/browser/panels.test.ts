@@ -52,14 +52,20 @@ describe('over a battle on the flat map', () => {
 
   test('all six factions are compared without scrolling, in both eras', async () => {
     await page.click('#equipmentReference');
-    for (const era of ['1970', '2030']) {
-      await page.click(`[data-reference-era="${era}"]`);
+    for (const [width, height] of [
+      [844, 390],
+      [1024, 640],
+    ]) {
+      await page.setViewportSize({ width, height });
       for (const kind of ['units', 'weapons']) {
-        await page.click(`[data-reference-kind="${kind}"]`);
-        const sheet = page.locator('#referenceSheet');
-        expect(await sheet.locator('table').first().locator('thead th').count()).toBe(7);
-        // It is fitted with the next frame.
-        await expect.poll(() => page.evaluate(overflow), SOON).toEqual({ across: 0, down: 0 });
+        for (const era of ['1970', '2030']) {
+          await page.click(`[data-reference-era="${era}"]`);
+          await page.click(`[data-reference-kind="${kind}"]`);
+          expect(await page.locator('#referenceSheet table').first().locator('thead th').count()).toBe(7);
+          expect(await page.isVisible('#referenceCapabilities')).toBe(true);
+          // It is fitted with the next frame.
+          await expect.poll(() => page.evaluate(overflow), SOON).toEqual({ across: 0, down: 0 });
+        }
       }
     }
     await page.keyboard.press('Escape');

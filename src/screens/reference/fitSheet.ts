@@ -7,8 +7,6 @@ const PASSES = 9;
 export function fitSheet(): void {
   const viewport = element('referenceViewport');
   const sheet = element('referenceSheet');
-  // On a small screen the viewport is as high as the sheet, and nothing is scaled.
-  sheet.style.width = '';
   const width = viewport.clientWidth;
   const height = viewport.clientHeight - 2;
   if (viewport.offsetWidth < 3 || viewport.offsetHeight < 3) return;

@@ -3,8 +3,9 @@ import type { ComparedRow } from './comparedValues';
 
 /** Tables side by side that the rows are cut into. */
 export function tableCount(panelWidth: number, windowHeight: number, weapons: boolean): number {
-  if (panelWidth < 680) return 1;
-  return weapons && windowHeight < 600 ? 3 : 2;
+  // Also where a phone lies: one table of all weapons would be fitted in by letters that nobody can read.
+  if (weapons && windowHeight < Math.min(600, panelWidth)) return 3;
+  return panelWidth < 680 ? 1 : 2;
 }
 
 /** Cuts the rows in order; those of one `group` stay in one table. */
