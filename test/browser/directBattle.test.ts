@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { phase } from './battlePage';
+import { openDialogs, phase } from './battlePage';
 import { launchChromium, type OpenedPage, openPage } from './chromium';
 import { servedGame } from './servedGame';
 
@@ -86,8 +86,10 @@ test('two players join by copied texts, talk, lose their link, and go on with th
     await expect.poll(() => text(page, '#gameVoiceToolbar .panel-microphone'), SOON).toContain('通话 1');
   }
 
+  await ben.click('.panel-account');
   await act(ann, 'start');
   for (const page of [ann, ben]) await expect.poll(() => seconds(page), SOON).toBeGreaterThan(1);
+  expect(await openDialogs(ben)).toEqual([]);
   // Whoever speaks goes on speaking in the battle.
   expect(await text(ben, '#teamVoiceButton')).toContain('通话 1');
   await ben.evaluate(() => (window as unknown as { cutLinks(): void }).cutLinks());

@@ -48,6 +48,8 @@ test('two players find each other, choose, write, fight, return and fight again'
   await ann.click('.lobby-chat .reply');
   expect(await ann.inputValue('.lobby-chat .chat-input')).toBe('@小红 ');
 
+  // Nothing that a guest reads meanwhile stays over the battle.
+  await ben.click('.panel-account');
   await ann.click(`${home} [data-start]`);
   for (const page of [ann, ben]) await expect.poll(() => openDialogs(page), SOON).toEqual([]);
   const elapsed = () => ben.evaluate(() => orvaneRiVoDesign?.getState().elapsed);

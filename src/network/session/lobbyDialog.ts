@@ -1,3 +1,4 @@
+import { openDialogs } from '../../page/dialogs';
 import type { LobbyHandle } from '../../page/handles/lobbyHandles';
 import { iconButton } from '../../page/iconButton';
 import { newElement } from '../../page/newElement';
@@ -10,6 +11,7 @@ export interface LobbyFrame {
   readonly returnButton: HTMLButtonElement;
   isOpen(): boolean;
   open(): void;
+  /** The player leaves the rooms, and whatever he has opened there. */
   close(): void;
   /** An entry is under way. */
   isPending(): boolean;
@@ -55,7 +57,9 @@ export function createLobbyFrame(returnToDeployment: () => void, closed: () => v
       if (!dialog.open) dialog.showModal();
       dialog.focus({ preventScroll: true });
     },
-    close: () => dialog.close(),
+    close() {
+      if (dialog.open) for (const each of openDialogs()) each.close();
+    },
     isPending: () => dialog.dataset.pending === 'true',
     setPending(pending) {
       if (pending) dialog.dataset.pending = 'true';

@@ -1,7 +1,6 @@
 import type { GameBridge } from '../../../network/gameBridge';
-import { LOBBY_DIALOG } from '../../../network/session/lobbyDialog';
 import { deviceStorage } from '../../../page/deviceStorage';
-import { closeDialogs } from '../../../page/dialogs';
+import { openDialogs } from '../../../page/dialogs';
 import { findElement } from '../../../page/pageElements';
 import { setText } from '../../../page/writeChanges';
 import { failureWords } from '../failureWords';
@@ -10,8 +9,6 @@ import type { DirectPlayProvider } from '../provider/directProvider';
 import { LEFT } from '../room/roomTypes';
 import { paintRoomVoice } from './roomVoiceButton';
 import type { StoppedBattle } from './stoppedBattle';
-
-const COVERING = ['offlineWorld', LOBBY_DIALOG, 'launchDialog', 'deploymentDialog', 'resultDialog'];
 
 /** Shows on the page how its room and its battle are. */
 export function clientListener(
@@ -37,7 +34,8 @@ export function clientListener(
       }
       stopped.hide();
       provider().setVisible(false);
-      closeDialogs(...COVERING);
+      // Also those that he has opened among the rooms: nothing lies over a battle that begins.
+      for (const dialog of openDialogs()) dialog.close();
     },
     connected: () => showLatency('直连'),
     interrupted: stopped.show,
