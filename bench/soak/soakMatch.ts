@@ -1,6 +1,8 @@
 import { OrvaneRiVoOpponent } from '../../src/ai/opponent/opponentModule';
 import { OrvaneRiVoDesignModel as M } from '../../src/battle/battleModel';
 import type { Checkpoint } from '../../src/battle/state/checkpoint';
+import { forgetMarchSlots } from '../../src/battle/stations/marchSlots';
+import { retryAt } from '../../src/battle/tactics/marchArrival';
 import { battleFaults } from '../../src/battle/testing/battleFaults';
 import { firstDifference } from '../../src/battle/testing/firstDifference';
 import type { Actor, BattleState } from '../../src/records/battleTypes';
@@ -126,6 +128,9 @@ function driftAfterSave(s: BattleState, dice: Dice, order: Order, watch: Watch):
   // Nobody has chosen anything when a battle is restored.
   M.cancelInput(s);
   s.selectedFormation = null;
+  // Who marches where and who has just been sent after his column isn't saved either.
+  for (const f of s.formations) forgetMarchSlots(f);
+  for (const u of s.units) retryAt.delete(u);
   const saved = Math.round(s.elapsed);
   const restored = M.restoreCheckpoint(structuredClone(M.checkpoint(s)) as Checkpoint);
   const same = dice.copy();

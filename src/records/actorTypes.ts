@@ -217,7 +217,7 @@ export interface Actor {
   barracksInsideSince?: number | null;
   driveTarget?: string;
   driveDirection?: 1 | -1;
-  /** Before this time a gun that stands in another's way, or a stranded marcher, asks for no new route. */
+  /** Before this time an actor that found no way, or a gun that stands in another's, asks for no new route. */
   replanAfter?: number;
   relocationLastProgress?: number;
   physicsProgressAt?: number;

@@ -1,6 +1,5 @@
 import type { ActorRole, ActorType } from './actorTypes';
 import type { Era, OwnerId, Placement, Point } from './geometryTypes';
-import type { FormationOffset } from './layoutTypes';
 
 /** The three movement commands. */
 export type MovementCommand = 'advance' | 'rush' | 'defend';
@@ -33,14 +32,6 @@ export interface StationSlot extends Point {
   defenseHeading?: number;
   pace?: number;
   coverKind?: 'natural' | 'fieldwork' | null;
-  /** Its place in the last march to a point of the player's choice. */
-  march?: MarchPlace;
-}
-
-/** A place in the shape of a march that was dealt to `total` members. */
-export interface MarchPlace extends FormationOffset {
-  shape: LayoutShape;
-  total: number;
 }
 
 /** How a joint defence line lies on the map: its own frame is moved, turned and widened. */

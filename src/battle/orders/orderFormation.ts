@@ -10,7 +10,7 @@ import { emit } from '../events/eventLog';
 import { openingFacing } from '../opening/openingOrder';
 import { centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
-import { forgetMarchPlaces } from '../stations/marchPlaces';
+import { forgetMarchSlots } from '../stations/marchSlots';
 import { commandCenter, presentArrangement } from '../stations/stationPlacement';
 import { readyForOrder } from './readyForOrder';
 
@@ -46,7 +46,7 @@ export function orderFormation(
   f.nearTarget = near;
   followRoute(f, route);
   setTask(s, f, near ? from : commandCenter(f.marchRoute?.points[f.marchRoute.index] ?? point));
-  forgetMarchPlaces(f);
+  forgetMarchSlots(f);
   assignFormation(s, f);
   const result = { near, command: f.task, option: f.shape };
   emit(s, 'formation_goal', result);

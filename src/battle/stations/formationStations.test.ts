@@ -1,9 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { advance } from '../match/battleStep';
 import { mapClick } from '../orders/mapClick';
-import { type Checkpoint, checkpoint, restoreCheckpoint } from '../state/checkpoint';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { assignFormation } from './formationStations';
 import { formationPreview, selectFormation } from './orderPreviews';
@@ -41,24 +39,6 @@ describe('stations', () => {
     before.delete(vehicles[0].id);
     assignFormation(s, f);
     expect(slots(f.goal)).not.toEqual(before);
-  });
-
-  test.each(['尖刺', '强盾'] as const)('a restored battle remembers who marches where in "%s"', (shape) => {
-    const s = openedBattle();
-    s.inputMode = { kind: 'formation', id: 'main_1' };
-    mapClick(s, 1700, 900, { command: 'advance', shape });
-    advance(s, 20);
-    const restored = restoreCheckpoint(structuredClone(checkpoint(s)) as Checkpoint);
-    const [slots, again] = [s, restored].map((battle) => {
-      const f = formation(battle, 'main_1');
-      const members = membersOf(battle, f);
-      const places = members.map(({ x, y }) => ({ x, y })).reverse();
-      for (const [i, u] of members.entries()) Object.assign(u, places[i]);
-      f.goal = { x: 1900, y: 1300 };
-      assignFormation(battle, f);
-      return f.stationSlots;
-    });
-    expect(again).toEqual(slots);
   });
 
   test('defenders keep their distance, even when they all come to one point', () => {

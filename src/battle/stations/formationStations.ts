@@ -10,7 +10,7 @@ import { BASES } from '../state/battleTables';
 import { centroid, formationMembers, livingMembers } from '../state/forces';
 import { defenderPlace } from './defenderPlaces';
 import { assignJointFormation, returnToLine } from './jointDefenseLine';
-import { type MarchPlaces, marchingPlaces, marchPlaces } from './marchPlaces';
+import { marchingOffsets } from './marchSlots';
 import { emptyGround, type OccupiedGround } from './occupiedGround';
 import { rememberStation } from './rememberStation';
 import {
@@ -29,8 +29,6 @@ interface Assignment {
   preserve: boolean;
   center: StationCenter;
   offsets: ReadonlyMap<string, FormationOffset>;
-  /** What the members remember of the last march. */
-  march: MarchPlaces;
   /** Places kept from the last assignment. */
   kept: Map<string, FormationOffset> | null;
   /** The stations given so far; only defenders keep their distance. */
@@ -62,20 +60,18 @@ export function assignFormation(
   const heading = facing(s, f, from, goal, defending);
   if (defending) f.defenseFacing = heading;
   const kept = preserve ? keptOffsets(f, defending) : null;
-  let march = marchPlaces(f);
   let offsets: ReadonlyMap<string, FormationOffset> =
     kept && members.every((u) => kept.has(u.id)) ? kept : formationOffsets(s, f, members, defending);
   let shapeCenter: StationCenter = goal;
   if (!kept && !wings) {
     if (f.shape === '强盾') shapeCenter = fitShield(goal, heading, offsets.values());
     if (placed && f.shape !== '保持') {
-      march = marchingPlaces(march, f.shape, members, offsets, shapeCenter, heading);
-      offsets = march;
+      offsets = marchingOffsets(f, members, offsets, shapeCenter, heading);
     }
   }
   openStations(f, goal, heading, defending, members.length, kept !== null);
   const ground = defending ? emptyGround() : null;
-  const assignment = { goal, heading, preserve, center: shapeCenter, offsets, march, kept, ground };
+  const assignment = { goal, heading, preserve, center: shapeCenter, offsets, kept, ground };
   const wingOf = wings ? dealWings(members) : null;
   for (const u of members) {
     const wing = wings && wingOf ? wings[wingOf.get(leaderOf(u)) ?? 0] : null;
@@ -183,7 +179,7 @@ function placeMember(s: BattleState, f: Formation, u: Actor, a: Assignment, wing
   const station = isBusy(s, u, a.preserve) ? point : sendToStation(s, f, u, point);
   u.stage = f.stage;
   u.moveSpeed = isHurried(f) ? 37 : 27;
-  rememberStation(f, u, station, a.march.get(u.id));
+  rememberStation(f, u, station);
 }
 
 function leavePatrol(s: BattleState, u: Actor): void {

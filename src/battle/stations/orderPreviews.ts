@@ -6,7 +6,7 @@ import { promoteReinforcement } from '../reinforcement/joinFormation';
 import { centroid, commandedFormations, formationMembers } from '../state/forces';
 import { inStationOrder } from './formationStations';
 import { jointPlacement, jointPoint } from './jointLineFrame';
-import { matchFormationOffsets } from './marchPlaces';
+import { matchFormationOffsets } from './marchSlots';
 import { commandCenter, fitShield, formationOffsets, formationPoint } from './stationPlacement';
 
 type PreviewPoint = Point & { id: string };

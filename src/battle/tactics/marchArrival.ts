@@ -16,6 +16,9 @@ const PASSED = 65;
 /** Seconds between two attempts to get a stranded member going. */
 const RETRY = 3;
 
+/** When a stranded member may ask for its way again. Not saved: after a restore it just asks at once. */
+export const retryAt = new WeakMap<Actor, number>();
+
 /** Turns a formation that has reached its goal, or the next bend of its route, to what comes next. */
 export function settleFormation(s: BattleState, f: Formation, c: Point): void {
   const { goal, stationOrigin: origin } = f;
@@ -130,8 +133,8 @@ function isElsewhere(u: Actor): boolean {
 }
 
 function sendAfter(s: BattleState, f: Formation, u: Actor, station: Point): void {
-  if (!due(s.elapsed, u.replanAfter)) return;
-  u.replanAfter = s.elapsed + RETRY;
+  if (!due(s.elapsed, retryAt.get(u))) return;
+  retryAt.set(u, s.elapsed + RETRY);
   routeTo(s, u, station, f.task === 'rush' || f.stage === 'defend_move');
   u.formationStation = { x: u.goal.x, y: u.goal.y };
 }

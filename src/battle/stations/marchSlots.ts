@@ -1,41 +1,30 @@
-import type { Actor, Formation, LayoutShape, MarchPlace } from '../../records/battleTypes';
+import type { Actor, Formation, LayoutShape } from '../../records/battleTypes';
 import type { FormationOffset } from '../../records/layoutTypes';
 import { formationPoint, type StationCenter } from './stationPlacement';
 
-/** Who marches where; it stands with the members' stations, and so in every save. */
-export type MarchPlaces = ReadonlyMap<string, MarchPlace>;
+type Offsets = ReadonlyMap<string, FormationOffset>;
 
-export function marchPlaces(f: Formation): MarchPlaces {
-  const places = new Map<string, MarchPlace>();
-  for (const { unitId, march } of f.stationSlots) if (march) places.set(unitId, march);
-  return places;
-}
+/** Who marches where in a formation's shape. Not saved: after a restore the next bend deals anew. */
+const marchSlots = new WeakMap<Formation, { shape: LayoutShape; offsets: Offsets }>();
 
-/** The places of a march; the same units keep the same ones through every bend of the route. */
-export function marchingPlaces(
-  known: MarchPlaces,
-  shape: LayoutShape,
+/** The slots of a march; the same units keep the same ones through every bend of the route. */
+export function marchingOffsets(
+  f: Formation,
   members: readonly Actor[],
-  offsets: ReadonlyMap<string, FormationOffset>,
+  offsets: Offsets,
   center: StationCenter,
   heading: number,
-): MarchPlaces {
-  const total = members.length;
-  const keepsPlace = ({ id }: Actor) => {
-    const place = known.get(id);
-    return place?.shape === shape && place.total === total;
-  };
-  if (members.every(keepsPlace)) return known;
-  const dealt = new Map<string, MarchPlace>();
-  for (const [id, offset] of matchFormationOffsets(members, offsets, center, heading)) {
-    dealt.set(id, { ...offset, shape, total });
-  }
-  return dealt;
+): Offsets {
+  const known = marchSlots.get(f);
+  if (known?.shape === f.shape && holdsExactly(known.offsets, members)) return known.offsets;
+  const matched = matchFormationOffsets(members, offsets, center, heading);
+  marchSlots.set(f, { shape: f.shape, offsets: matched });
+  return matched;
 }
 
-/** A new order deals the places anew. */
-export function forgetMarchPlaces(f: Formation): void {
-  for (const station of f.stationSlots) station.march = undefined;
+/** A new order deals the slots anew. */
+export function forgetMarchSlots(f: Formation): void {
+  marchSlots.delete(f);
 }
 
 /**
@@ -44,7 +33,7 @@ export function forgetMarchPlaces(f: Formation): void {
  */
 export function matchFormationOffsets(
   members: readonly Actor[],
-  offsets: ReadonlyMap<string, FormationOffset>,
+  offsets: Offsets,
   center: StationCenter,
   heading: number,
 ): Map<string, FormationOffset> {
@@ -75,4 +64,8 @@ export function matchFormationOffsets(
     free.splice(best, 1);
   }
   return matched;
+}
+
+function holdsExactly(offsets: Offsets, members: readonly Actor[]): boolean {
+  return offsets.size === members.length && members.every((u) => offsets.has(u.id));
 }
