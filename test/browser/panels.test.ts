@@ -32,9 +32,11 @@ describe('over a battle on the flat map', () => {
     await page.mouse.click(480, 300);
     const goals = () => page.evaluate(() => orvaneRiVoDesign?.getState().formations.map((one) => one.goal));
     await expect.poll(async () => distance((await goals())?.[0], goal), SOON).toBeLessThan(60);
+    // It ends the order, and leaves the guide open for the next one.
     await page.keyboard.press('Escape');
-    expect(await page.locator('#beginnerGuide').count()).toBe(0);
     await expect.poll(() => page.isVisible('#topBar'), SOON).toBe(true);
+    await page.click('#beginnerGuide button');
+    expect(await page.locator('#beginnerGuide').count()).toBe(0);
   });
 
   test('the map takes the whole window, and the command panel comes out of its edge', async () => {

@@ -1,4 +1,3 @@
-import { openDialogs } from '../../page/dialogs';
 import { iconButton } from '../../page/iconButton';
 import { iconify } from '../../page/icons';
 import { newElement } from '../../page/newElement';
@@ -60,14 +59,12 @@ export function openGuide(): void {
   iconify(overlay);
   layOutCaptions();
   window.addEventListener('resize', layOutCaptions);
-  document.addEventListener('keydown', onKey, true);
   looking = setInterval(layOutCaptions, LOOK_AGAIN);
 }
 
 export function closeGuide(): void {
   clearInterval(looking);
   window.removeEventListener('resize', layOutCaptions);
-  document.removeEventListener('keydown', onKey, true);
   overlay?.remove();
   overlay = null;
   document.body.classList.remove('beginner-guide-open');
@@ -81,14 +78,6 @@ export function resetGuide(): void {
   window.removeEventListener('resize', placeButton);
   button?.remove();
   button = null;
-}
-
-/** Escape means the guide alone, and neither an order that is being given nor the full screen. */
-function onKey(event: KeyboardEvent): void {
-  if (event.key !== 'Escape' || openDialogs().length > 0) return;
-  event.preventDefault();
-  event.stopImmediatePropagation();
-  closeGuide();
 }
 
 /** Above the screen tools, also while a phone hides them; without them it stays where the styles put it. */

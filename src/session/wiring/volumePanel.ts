@@ -30,9 +30,6 @@ export function mountVolumePanel(page: BattlePage): void {
     event.stopPropagation();
     show(panel.hidden !== false);
   });
-  document.addEventListener('keydown', ({ key }) => {
-    if (key === 'Escape' && !panel.hidden) show(false);
-  });
   for (const type of ['pointerdown', 'touchstart', 'mousedown']) {
     const closeOutside = ({ target }: Event) => {
       const inside = target instanceof Node && (panel.contains(target) || opener.contains(target));
