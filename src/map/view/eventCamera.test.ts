@@ -95,14 +95,3 @@ test('following by hand bears with taps and ends with a zoom', () => {
   expect([page.manualEventFollow, find('eventFollow').checked]).toEqual([false, false]);
   expect(page.cameraReturn).toMatchObject({ zoom: 1, projection: 'orthographic' });
 });
-
-test('in a paused battle the view is at the event at once', () => {
-  page.paused = true;
-  jumpEvent(page);
-  expect(page.cameraDirector.shot).toBeNull();
-  expect(page.camera.snapshot()).toMatchObject({
-    x: s.bases[0].x,
-    y: s.bases[0].y,
-    projection: 'perspective',
-  });
-});

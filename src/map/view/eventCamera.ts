@@ -1,5 +1,5 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
-import { redrawView, wake } from '../../page/pageActivity';
+import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { reinforcementBase } from '../../page/presentation/viewerTeams';
@@ -88,20 +88,10 @@ export function jumpEvent(page: BattlePage): void {
     heading: enemyFacingYaw(page),
     reducedMotion: page.cameraMotionPreference.matches,
   });
-  if (page.paused) arriveAtOnce(page);
   page.lastEventJump = performance.now();
   element('cameraBack', HTMLButtonElement).disabled = false;
   status(page, '事件', page.latestEvent.label);
   wake(page);
-}
-
-/** While a battle is paused nothing flies, but its player still looks around. */
-function arriveAtOnce(page: BattlePage): void {
-  const end = page.cameraDirector.shot?.end;
-  page.cameraDirector.cancel();
-  if (!end) return;
-  page.camera.focus(end, end.zoom);
-  redrawView(page);
 }
 
 function mayJump(page: BattlePage, now: number): boolean {
