@@ -64,7 +64,6 @@ function wingedShield(tones: MetalTones): string {
 
 function ribbonMedal(tones: MetalTones, level: number): string {
   const { shade, light, mid } = tones;
-  const numeral = NUMERALS[level];
   return (
     shape('86,12 154,12 146,41 120,58 94,41', `${ENAMEL} stroke="${shade}" stroke-width="2"`) +
     `<g ${METAL}><rect x="86" y="12" width="68" height="4"/>` +
@@ -72,19 +71,10 @@ function ribbonMedal(tones: MetalTones, level: number): string {
     plate('120,40 149,50 158,76 145,102 120,116 95,102 82,76 91,50', 3, tones) +
     `<circle cx="120" cy="77" r="26" ${ENAMEL} stroke="${light}" stroke-width="1.3"/>` +
     shape('106,75 120,56 134,75 120,68', framed(tones)) +
-    `<path d="${strokesBeside(numeral)}" stroke="${mid}"/>` +
+    `<path d="M103 84H110M130 84H137" stroke="${mid}"/>` +
     `<text x="120" y="94" fill="${light}" font-family="Georgia,serif" font-size="14" font-weight="bold" ` +
-    `text-anchor="middle">${numeral}</text>`
+    `text-anchor="middle">${NUMERALS[level]}</text>`
   );
-}
-
-/** A wide numeral pushes them outwards, as far as the disc goes. */
-function strokesBeside(numeral: string): string {
-  let room = 2.5;
-  for (const letter of numeral) room += letter === 'I' ? 3.4 : 5.5;
-  const end = Math.max(10, room);
-  const start = Math.min(23, end + 7);
-  return `M${120 - start} 84H${120 - end}M${120 + end} 84H${120 + start}`;
 }
 
 /** Gold, whatever the level. */
