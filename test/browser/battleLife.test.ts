@@ -76,7 +76,7 @@ test('a battle that the computer leads takes no orders until its player takes it
 test('a battle outlives its page: it goes on after the next start, and its result ends it', async () => {
   await startBattle(page);
   await page.waitForTimeout(1000);
-  await expectOneRecording();
+  await expectRecordings(1);
   const left = await elapsed();
   await page.reload();
   // It is the first thing that the next start offers.
@@ -87,7 +87,8 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   // Not a moment is lost, though the last save of the old page came while it was closing.
   expect(await elapsed()).toBeGreaterThanOrEqual(left);
   expect(await elapsed()).toBeLessThan(left + 3);
-  await expectOneRecording();
+  // The new page records it anew.
+  await expectRecordings(2);
 
   await page.click('#surrenderGame');
   await page.click('#confirmMatchAction');
@@ -99,9 +100,9 @@ test('a battle outlives its page: it goes on after the next start, and its resul
 });
 
 /** A look into the library also stores what was recorded so far. */
-async function expectOneRecording(): Promise<void> {
+async function expectRecordings(count: number): Promise<void> {
   await page.click('#battleHistory');
-  await expect.poll(() => page.innerText('#historyTitle')).toBe('本地回看 · 1 局');
+  await expect.poll(() => page.innerText('#historyTitle')).toBe(`本地回看 · ${count} 局`);
   await page.keyboard.press('Escape');
 }
 
