@@ -7,7 +7,6 @@ import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { resetGuide } from '../screens/guide/beginnerGuide';
 import { launchDialog } from './battleDialogs';
-import { keepProgress } from './quietBattle';
 import { releaseShown } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
 import { showResume } from './resumeButton';
@@ -23,12 +22,6 @@ export function resetMatch(page: BattlePage, show: (page: BattlePage) => void = 
     startAfresh(page);
     show(page);
   }
-}
-
-/** The player wants other choices in the middle of a battle. It is saved as it stands: he may take it up again. */
-export function redeploy(page: BattlePage, show: (page: BattlePage) => void): void {
-  keepProgress(page);
-  resetMatch(page, show);
 }
 
 /** Puts a fresh battle in the place of the one on display, and leaves a shared one. */

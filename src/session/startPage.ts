@@ -41,7 +41,7 @@ import { gameBridge } from './network/gameBridge';
 import { installLifecycle } from './pageLifecycle';
 import { onRoomSolo } from './rematch';
 import { replayBridge } from './replayBridge';
-import { redeploy } from './resetBattle';
+import { resetMatch } from './resetBattle';
 import { openScene } from './sceneSwitching';
 import { mount as mountSetup } from './setupModule';
 import { answerCloseRequests } from './wiring/closeRequests';
@@ -100,7 +100,7 @@ export function startPage(account: TerminalAccount): BattlePage {
   showVersion();
   page.debrief = mountReference({
     getState: () => page.state,
-    restart: () => redeploy(page, deploymentDialog),
+    restart: () => resetMatch(page, deploymentDialog),
   });
   page.historyUI = mountLibrary(replayBridge(page));
   mountHosting(page);

@@ -27,7 +27,7 @@ import { updateUI } from '../hud/hudPass';
 import { askMatchAction, onConfirmMatchAction, onMatchActionClosed } from '../matchActions';
 import { pause } from '../pauseBattle';
 import { onRematch, onRestart } from '../rematch';
-import { redeploy } from '../resetBattle';
+import { resetMatch } from '../resetBattle';
 import { restoreSolo } from '../restoreSolo';
 import { quickStart, requestStart } from '../startBattle';
 
@@ -70,7 +70,7 @@ const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[]
 
   // The battle as a whole
   ['pauseButton', 'click', (page) => pause(page, !page.paused)],
-  ['resetDemo', 'click', (page) => redeploy(page, launchDialog)],
+  ['resetDemo', 'click', (page) => resetMatch(page, launchDialog)],
   ['newGame', 'click', (page) => askMatchAction(page, 'new')],
   ['surrenderGame', 'click', (page) => askMatchAction(page, 'surrender')],
   ['closeMatchAction', 'click', () => element('matchActionDialog', HTMLDialogElement).close()],
