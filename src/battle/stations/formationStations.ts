@@ -196,15 +196,8 @@ function isBusy(s: BattleState, u: Actor, preserve: boolean): boolean {
 /** Answers the station to record: on a drawn route the place that can be reached, so that arrival counts. */
 function sendToStation(s: BattleState, f: Formation, u: Actor, point: Point): Point {
   const vehicle = followedVehicle(s, f, u);
-  const place = vehicle ? escortPoint(u, vehicle) : point;
-  if (u.reaction) {
-    // He hears no request while he runs from fire, and would go back to where his formation came from.
-    u.reaction.resumeGoal = { x: place.x, y: place.y };
-    u.reaction.resumeRush = isHurried(f);
-    return point;
-  }
-  routeTo(s, u, place, isHurried(f));
-  return f.marchRoute && !vehicle ? u.goal : point;
+  routeTo(s, u, vehicle ? escortPoint(u, vehicle) : point, isHurried(f));
+  return f.marchRoute && !vehicle && !u.reaction ? u.goal : point;
 }
 
 /** Without an explicit order, soldiers on the march stay with their vehicle. */

@@ -78,10 +78,8 @@ describe('a formation in contact', () => {
     const enemy = enemyAt(CENTER.x + 200);
     expect(review(1)).toEqual(['defend_fire']);
     enemy.known = false;
-    members[0].reaction = { until: s.elapsed + 4, resumeGoal: CENTER };
     expect(review(1)).toEqual(['advance']);
     expect(f.defenseAnchor).toBeNull();
-    expect(members[0].reaction.resumeGoal.x).toBeGreaterThan(2000);
   });
 });
 
