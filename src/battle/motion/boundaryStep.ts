@@ -9,7 +9,7 @@ export function boundaryStep(a: Actor, point: Point): Point {
 function shortened(a: Actor, point: Point, inside: Point): Point {
   if (inside.x === point.x && inside.y === point.y) return point;
   const budget = distanceTo(a, point);
-  if (distanceTo(a, inside) <= budget) return inside;
+  if (distanceTo(a, inside) <= budget) return point;
 
   let best: Point = { x: a.x, y: a.y };
   let low = 0;
