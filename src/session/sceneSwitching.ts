@@ -6,6 +6,7 @@ import { redrawView, wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { status } from '../page/statusLine';
+import { whenLoggedIn } from '../profile/platform/pageAccount';
 import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
 import { Scene } from '../view3d/scene/scene';
 
@@ -54,6 +55,7 @@ export function openScene(page: BattlePage): boolean {
     actors: element('actorsCanvas', HTMLCanvasElement),
     fog: element('fogCanvas', HTMLCanvasElement),
     svg: element('terrainMap', SVGSVGElement),
+    whenNeeded: whenLoggedIn(),
     onUnavailable: () => showFlatMap(page),
     flash: () => page.flashFormation,
   });

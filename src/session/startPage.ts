@@ -20,6 +20,7 @@ import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { TerminalAccount } from '../profile/account/terminalAccount';
 import { mountCareer } from '../profile/careerView/careerDialog';
+import { whenLoggedIn } from '../profile/platform/pageAccount';
 import { mountTacticsPanel } from '../profile/tactics/regimentTacticsPanel';
 import type { BattleState } from '../records/battleTypes';
 import { mountLibrary } from '../replay/library/mountLibrary';
@@ -146,7 +147,7 @@ function onSetupChanged(page: BattlePage, chosen: DeploymentPreferences): void {
 }
 
 async function openLaunch(page: BattlePage): Promise<void> {
-  await globalThis.OrvaneRiVoPlatform?.whenLaunchIntroReady();
+  await Promise.all([globalThis.OrvaneRiVoPlatform?.whenLaunchIntroReady(), whenLoggedIn()]);
   showLaunch(page);
 }
 
@@ -155,6 +156,9 @@ function showLaunch(page: BattlePage): void {
   if (first?.id === 'accountDialog' && !second) {
     // It was quicker than the host's intro. Behind it there must not be an empty field.
     first.addEventListener('close', () => showLaunch(page), { once: true });
-  } else if (page.state.phase === 'deployment' && !first) launchDialog(page);
+    return;
+  }
+  document.body.classList.remove('unopened');
+  if (page.state.phase === 'deployment' && !first) launchDialog(page);
   else if (!isOpen('launchDialog')) globalThis.OrvaneRiVoPlatform?.stopLaunchIntro();
 }

@@ -38,7 +38,7 @@ test('a player registers, earns, buys, watches a video and goes on with another 
   await page.fill('[aria-label="账号名"]', '阿明');
   await page.fill('[aria-label="密码（可留空）"]', '秘密');
   await reloadBy(page, '新增账号');
-  expect(await openDialogs(page)).toEqual(['launchDialog']);
+  await expect.poll(() => openDialogs(page)).toEqual(['launchDialog']);
 
   await page.evaluate(() => {
     const player = window.OrvaneRiVoPersonal.getAccount();

@@ -13,6 +13,7 @@ const game = servedGame();
 
 const isReal = (trouble: string) => !trouble.endsWith('net::ERR_ABORTED');
 const dialogs = (page: Page) => expect.poll(() => openDialogs(page), LONG);
+const navigation = () => (performance.getEntriesByType('navigation')[0] as PerformanceNavigationTiming).type;
 const chosen = (page: Page) =>
   page.evaluate(() => ({
     map: document.querySelector<HTMLElement>('#mapChoices [aria-checked="true"]')?.dataset.map,
@@ -47,8 +48,9 @@ test.each(['127.0.0.1', 'second.localhost'])(
     await again.goto(`http://${name}:${game.port}/`);
     await expect.poll(() => again.inputValue('#accounts select')).toBe(name.slice(0, 6));
     await again.click('#start');
-    await again.waitForFunction(() => window.OrvaneRiVoPersonal?.accountId(), null, LONG);
-    await dialogs(again).toEqual(['launchDialog']);
+    await again.waitForSelector('#launchDialog[open]', LONG);
+    // The login loads the page anew: a battle that was begun before would be lost.
+    expect(await again.evaluate(navigation)).toBe('reload');
     await again.click('#launchDeployment');
     expect(await chosen(again)).toEqual({ map: 'dunes', name: name.slice(0, 6), account: true });
     expect(troubles.filter(isReal)).toEqual([]);

@@ -18,6 +18,10 @@ export interface AccountLink {
   sessionReady: boolean;
   /** The session that is being opened. */
   session: Promise<void> | null;
+  /** Done when the page knows whom it plays with; never on a page that is loaded anew for somebody else. */
+  login: Promise<void>;
+  /** The page is about to be loaded anew. */
+  leaves: boolean;
   /** The upload on its way. */
   upload: Promise<void> | null;
   /** Why the last upload failed, for the player; empty after one that succeeded. */
@@ -34,6 +38,8 @@ export function createLink(
     policy: {},
     sessionReady: false,
     session: null,
+    login: Promise.resolve(),
+    leaves: false,
     upload: null,
     uploadError: '',
   };

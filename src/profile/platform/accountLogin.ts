@@ -1,7 +1,7 @@
 import { recordOf } from '../../rules/loadout/outsideRecord';
 import { type AccountAnswer, textOf } from './accountAnswer';
 import { type AccountLink, isServed } from './accountLink';
-import { cloudRequest, ensureSession, ServiceFailure } from './accountService';
+import { askPatiently, cloudRequest, ensureSession, ServiceFailure } from './accountService';
 import { withLocalMatch } from './accountUpload';
 import {
   activateAccount,
@@ -46,6 +46,7 @@ export function selectAccount(link: AccountLink, answer: AccountAnswer): void {
 /** Without an id with the device's own record. */
 export function playWith(link: AccountLink, id = ''): void {
   activateAccount(link.storage, id);
+  link.leaves = true;
   link.reload();
 }
 
@@ -67,16 +68,23 @@ export async function launchAccount(link: AccountLink): Promise<string | null> {
   const intent = await takeIntent(link);
   if (!intent) return null;
   try {
-    await switchLogin(link, intent);
+    await loginAnyway(link, intent);
     return null;
   } catch (error) {
-    const isUnreachable = error instanceof ServiceFailure && error.reason === 'no session';
-    if (intent.remembered && isUnreachable && playRemembered(link, textOf(intent.name))) return null;
     return (error as Error).message;
   }
 }
 
 /** Without a connection a name that has logged in here before leads to its journal. */
+async function loginAnyway(link: AccountLink, intent: LoginIntent): Promise<void> {
+  try {
+    await switchLogin(link, intent);
+  } catch (error) {
+    const isUnreachable = error instanceof ServiceFailure && error.reason === 'no session';
+    if (!(intent.remembered && isUnreachable && playRemembered(link, textOf(intent.name)))) throw error;
+  }
+}
+
 function playRemembered(link: AccountLink, name: string): boolean {
   const player = rememberedPlayer(link.storage, name);
   if (!player || !readJournal(link.storage, player)) return false;
@@ -90,8 +98,9 @@ async function takeIntent(link: AccountLink): Promise<LoginIntent | null> {
     const host = globalThis.OrvaneAndroid;
     if (host?.consumeAccount) return recordOf(JSON.parse(host.consumeAccount() ?? 'null'));
     if (!isServed()) return null;
-    const response = await link.ask(INTENT_ADDRESS, { cache: 'no-store' });
-    return response.ok ? recordOf(await response.json()) : null;
+    return await askPatiently(link, INTENT_ADDRESS, { cache: 'no-store' }, async (response) =>
+      response.ok ? recordOf(await response.json()) : null,
+    );
   } catch {
     return null;
   }

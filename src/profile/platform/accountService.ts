@@ -73,20 +73,33 @@ interface Reply {
 /** Nothing when no answer came, or none that can be read. */
 async function post(link: AccountLink, address: string, body: object): Promise<Reply | null> {
   if (!isServed()) return null;
+  const request: RequestInit = {
+    method: 'POST',
+    credentials: 'same-origin',
+    cache: 'no-store',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  };
+  try {
+    return await askPatiently(link, address, request, async (response) => {
+      return { ok: response.ok, status: response.status, body: await readBody(response) };
+    });
+  } catch {
+    return null;
+  }
+}
+
+/** Fails when the answer can't be read in time. */
+export async function askPatiently<Answer>(
+  link: AccountLink,
+  address: string,
+  request: RequestInit,
+  read: (response: Response) => Promise<Answer>,
+): Promise<Answer> {
   const giveUp = new AbortController();
   const timer = setTimeout(() => giveUp.abort(), PATIENCE);
   try {
-    const response = await link.ask(address, {
-      method: 'POST',
-      credentials: 'same-origin',
-      cache: 'no-store',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(body),
-      signal: giveUp.signal,
-    });
-    return { ok: response.ok, status: response.status, body: await readBody(response) };
-  } catch {
-    return null;
+    return await read(await link.ask(address, { ...request, signal: giveUp.signal }));
   } finally {
     clearTimeout(timer);
   }

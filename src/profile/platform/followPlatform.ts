@@ -12,7 +12,10 @@ const REFRESH_INTERVAL = 10_000;
 const DIALOG_DELAY = 450;
 const KEPT_RECORD = '。当前仍使用原来的本机记录。';
 
-/** Ties the battle page to the platform, from the moment when its content has loaded until it closes. */
+/**
+ * Ties the battle page to the platform, from the moment when its content has loaded until it closes. Done when the
+ * login from the launcher has ended; never when that loads the page anew.
+ */
 export async function followPlatform(link: AccountLink, journalLost: boolean): Promise<void> {
   if (!findElement('launchDialog')) return;
   restorePolicy(link);
@@ -22,6 +25,7 @@ export async function followPlatform(link: AccountLink, journalLost: boolean): P
   if (isAskedFor()) setTimeout(() => void openAccountDialog(link), DIALOG_DELAY);
   if (journalLost) explain(link, '平台存档不可用');
   const failure = await launchAccount(link);
+  if (link.leaves) await new Promise(() => {});
   if (failure) explain(link, failure);
   keepFresh(link);
 }

@@ -18,8 +18,15 @@ const link = createLink({
 /** The account that the page starts with, which is also there when that of the platform is lost. */
 export function startAccount(): TerminalAccount {
   const { account, journalLost } = openAccountAnyway(link);
-  document.addEventListener('DOMContentLoaded', () => void followPlatform(link, journalLost));
+  link.login = new Promise((done) => {
+    document.addEventListener('DOMContentLoaded', () => done(followPlatform(link, journalLost)));
+  });
   return account;
+}
+
+/** Before that the page may be loaded anew for another account, and whatever was begun on it would be lost. */
+export function whenLoggedIn(): Promise<void> {
+  return link.login;
 }
 
 /** The platform account that this device plays with; empty text for the device's own. */

@@ -75,6 +75,7 @@ export class Scene implements SceneHandle {
   readonly fog: HTMLCanvasElement;
   readonly svg: SVGSVGElement;
   readonly onUnavailable: () => void;
+  readonly whenNeeded: Promise<void>;
   /** The regiment that shines up at this moment. */
   readonly flash: NonNullable<SceneOptions['flash']>;
 
@@ -205,6 +206,7 @@ export class Scene implements SceneHandle {
     this.fog = options.fog;
     this.svg = options.svg;
     this.onUnavailable = options.onUnavailable;
+    this.whenNeeded = options.whenNeeded ?? Promise.resolve();
     this.flash = options.flash ?? (() => null);
     const { hemisphere, sun } = createLights(this.T);
     this.hemisphere = hemisphere;

@@ -14,6 +14,8 @@ export interface SceneOptions {
   fog: HTMLCanvasElement;
   /** The drawn map that becomes the picture of the ground. */
   svg: SVGSVGElement;
+  /** Until then the page may still be loaded anew, and shader programs can wait. */
+  whenNeeded?: Promise<void>;
   /** Called after the graphics card took the scene's context away. */
   onUnavailable(): void;
   /** The regiment that shines up at this moment. */

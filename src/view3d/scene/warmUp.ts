@@ -23,10 +23,12 @@ export function preparePrograms(scene: Scene): void {
   scene.aircraftWarmMaterial = jet.material;
   scene.scene.add(jet);
   scene.camera.matrix();
-  scene.programPreparation = prepare(scene, scene.camera.lens, true).finally(() => {
-    jet.removeFromParent();
-    jet.geometry.dispose();
-  });
+  scene.programPreparation = scene.whenNeeded
+    .then(() => prepare(scene, scene.camera.lens, true))
+    .finally(() => {
+      jet.removeFromParent();
+      jet.geometry.dispose();
+    });
 }
 
 /** Ends in any case: a battle may wait for it. */
