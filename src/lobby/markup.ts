@@ -52,13 +52,19 @@ const stamps = new WeakMap<Element, string>();
 
 /**
  * The only way in which markup gets into the lobby. An element keeps what it has until something else comes; then a
- * button that was in use still is. Answers whether anything has changed.
+ * button that was in use still is. `kept`: its first child, when that has to stay as it is. Answers whether anything
+ * has changed.
  */
-export function setMarkup(element: Element, content: Markup): boolean {
+export function setMarkup(element: Element, content: Markup, kept: Element | null = null): boolean {
   if (stamps.get(element) === content.text) return false;
   stamps.set(element, content.text);
   const used = usedButton(element);
-  element.innerHTML = content.text;
+  if (kept) {
+    const whole = document.createElement('div');
+    whole.innerHTML = content.text;
+    while (kept.nextSibling) kept.nextSibling.remove();
+    kept.after(...[...whole.children].slice(1));
+  } else element.innerHTML = content.text;
   iconify(element);
   if (used) findAgain(element, used)?.focus({ preventScroll: true });
   return true;

@@ -39,6 +39,8 @@ test('two players find each other, choose, write, fight, return and fight again'
   await enter(ann);
   await enter(ben);
   await expect.poll(() => text(ben, `${roomOf('阿明')} .map`), SOON).toBe('雪原');
+  // His cursor stands in his name while the other one sits down.
+  await ann.click(`${home} .own-player-name`);
   await ben.click(`${roomOf('阿明')} [data-slot="3"]`);
   await expect.poll(() => text(ann, `${home} .right-team`), SOON).toContain('小红');
 

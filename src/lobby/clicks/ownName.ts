@@ -17,8 +17,11 @@ export function wireOwnName(lobby: Lobby, root: HTMLElement): void {
   });
   root.addEventListener('compositionend', (event) => spreadName(lobby, event));
   root.addEventListener('change', (event) => {
-    const name = fieldOf(event)?.value.trim();
-    if (name && lobby.options.online) void pushName(lobby, name);
+    const field = fieldOf(event);
+    const name = field?.value.trim();
+    if (!name || !lobby.options.online) return;
+    void pushName(lobby, name);
+    field?.blur();
   });
 }
 

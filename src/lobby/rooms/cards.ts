@@ -1,10 +1,9 @@
 import { type Markup, setMarkup } from '../markup';
 
-/** Fills the place of the player's own room, unless he is writing his name there. */
+/** Fills the place of the player's own room. While he writes his name there, the row around it stays as it is. */
 export function updateHome(root: Element | null, content: Markup): void {
-  const used = document.activeElement;
-  const isWriting = used instanceof HTMLInputElement && used.hasAttribute('data-own-player-name');
-  if (root && !(isWriting && root.contains(used))) setMarkup(root, content);
+  const field = document.activeElement?.closest('[data-own-player-name]');
+  if (root) setMarkup(root, content, field && root.contains(field) ? field.closest('.room-meta') : null);
 }
 
 /** The card of a room, which stays the same for as long as the room is there. */
