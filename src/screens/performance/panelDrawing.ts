@@ -14,8 +14,7 @@ export function drawSections(sections: HTMLElement, choices: PanelChoices): void
     // The panel may have been closed by then.
     if (sections.childElementCount > 0) drawSections(sections, choices);
   };
-  const drawn = SECTIONS.flatMap((section) => drawSection(section, choices, redraw) ?? []);
-  sections.replaceChildren(box('performance-columns', ...drawn));
+  sections.replaceChildren(...SECTIONS.flatMap((section) => drawSection(section, choices, redraw) ?? []));
   buttonsOf(sections)[focused]?.focus({ preventScroll: true });
   fitPanel(sections);
 }
