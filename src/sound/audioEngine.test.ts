@@ -88,6 +88,16 @@ test('the war drum goes on while the battle waits for its goals, and nothing els
   expect(loudness()).toBeCloseTo(0.07);
 });
 
+test('the war drum of the next battle is heard also when the last one was left in the middle of its fire', async () => {
+  engine.activate();
+  await engine.unlock();
+  engine.play('cannon', null, { delay: 0.5 });
+  engine.sleep();
+  engine.activate();
+  await engine.startCue();
+  expect(playing()).toEqual(['startCue']);
+});
+
 test('after a jump in a replay the old moment ends and the new one is heard', async () => {
   engine.activate();
   await engine.unlock();

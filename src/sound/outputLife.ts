@@ -1,7 +1,7 @@
 import type { AudioEngine } from './audioEngine';
 import { loadSounds } from './clipBanks';
 import { cancelFadeTimer, focusLevel, masterLevel } from './masterGain';
-import { isPageHidden, openOutput, type SoundOutput } from './soundOutput';
+import { type GainStage, isPageHidden, openOutput, type SoundOutput } from './soundOutput';
 
 /** ms between two looks at the battle. */
 const PUMP_INTERVAL = 50;
@@ -63,6 +63,7 @@ function createContext(engine: AudioEngine): void {
   focusGain.gain.value = focusLevel(engine);
   master.connect(focusGain);
   focusGain.connect(output.destination);
+  keepAwake(output, master);
   Object.assign(engine, { context: output, master, focusGain });
 
   const { recorded, invalidClips, ...sounds } = loadSounds(output);
@@ -71,6 +72,15 @@ function createContext(engine: AudioEngine): void {
   output.onstatechange = () => engine.note('context');
   engine.note('created');
   startPump(engine);
+}
+
+/** Browsers forget the values of stages that nothing flows through: a ramp there would never end. */
+function keepAwake(output: SoundOutput, stage: GainStage): void {
+  const silence = output.createBufferSource();
+  silence.buffer = output.createBuffer(1, output.sampleRate, output.sampleRate);
+  silence.loop = true;
+  silence.connect(stage);
+  silence.start();
 }
 
 function startPump(engine: AudioEngine): void {
@@ -100,6 +110,8 @@ export function sleep(engine: AudioEngine): void {
     master.gain.setValueAtTime(0, context.currentTime);
   }
   engine.clearVoices();
+  // The output's clock stands still until the next battle, whose first sound they would keep away.
+  engine.recentStarts = [];
   engine.endChirps();
   engine.forgetEvents();
   askToRest(engine);
