@@ -3,7 +3,6 @@ import {
   Color,
   CubeCamera,
   type CubeTexture,
-  DirectionalLight,
   type Group,
   HemisphereLight,
   LinearMipmapLinearFilter,
@@ -35,16 +34,10 @@ export function classroom(renderer: WebGLRenderer, terrain: Pick<Terrain, 'WIDTH
 /** Edge of a face of the room's picture, in pixels. */
 const FACE = 512;
 
-// A little out of focus: behind a miniature one would see the pixels of a sharp room.
 const COPY = `uniform sampler2D picture;
 varying vec2 vUv;
 void main() {
-	vec3 sum = vec3( 0.0 );
-	for ( int x = - 1; x <= 1; x ++ ) for ( int y = - 1; y <= 1; y ++ ) {
-		float weight = float( ( 2 - abs( x ) ) * ( 2 - abs( y ) ) ) / 16.0;
-		sum += weight * texture2D( picture, vUv + 1.4 / ${FACE}.0 * vec2( x, y ) ).rgb;
-	}
-	gl_FragColor = vec4( sum, 1.0 );
+	gl_FragColor = texture2D( picture, vUv );
 }`;
 
 function bakeRoom(renderer: WebGLRenderer): CubeTexture {
@@ -52,10 +45,7 @@ function bakeRoom(renderer: WebGLRenderer): CubeTexture {
   room.background = new Color('#c6e1ec');
   const light = new HemisphereLight('#f7fcff', '#818682', 2.7);
   light.position.set(0, 0, 1);
-  // Walls that all had the same light would be flat areas of colour.
-  const sunshine = new DirectionalLight('#ffe9c4', 1.3);
-  sunshine.position.set(-1, 0.35, 0.6);
-  room.add(light, sunshine);
+  room.add(light);
   const lesson = new CanvasTexture(paintLesson());
   lesson.colorSpace = SRGBColorSpace;
   furnish(room, lesson);

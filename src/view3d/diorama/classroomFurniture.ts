@@ -1,18 +1,13 @@
 import {
-  type BufferGeometry,
-  Color,
   DoubleSide,
   Mesh,
   MeshBasicMaterial,
-  MeshLambertMaterial,
   type Object3D,
   PlaneGeometry,
   SphereGeometry,
   type Texture,
 } from 'three';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { type BoxRow, painted, paintedBox } from './boxes';
-import { LIVED_IN } from './classroomThings';
+import { type BoxRow, box, paint } from './boxes';
 
 const GLOBE = { x: -7300, y: -6400 };
 
@@ -30,22 +25,23 @@ const ROOM: readonly BoxRow[] = [
   [GLOBE.x, GLOBE.y, -1570, 1100, 900, 80, '#c9ad7b'], // table of the globe
 ];
 
-const SUNLIT = '#f6e3b4';
-
 const BOOKS = ['#cf6855', '#3f8297', '#d6af55', '#648f69', '#a5759d'];
 
 /** Builds the room around the table. Its axes are the battlefield's: the windows on the side of the sun. */
 export function furnish(room: Object3D, lesson: Texture): void {
-  const items: BoxRow[] = [];
-  for (let row = 0; row < 3; row++) items.push(...shelf(row));
-  for (let i = 0; i < 4; i++) items.push(...windowFrame(-6200 + 3800 * i));
+  place(room, ROOM);
+  for (let row = 0; row < 3; row++) place(room, shelf(row));
+  for (let i = 0; i < 4; i++) place(room, windowFrame(-6200 + 3800 * i));
   for (let row = 0; row < 3; row++) {
-    for (let column = 0; column < 4; column++) items.push(...desk(-7800 + 4800 * column, 1000 + 2800 * row));
+    for (let column = 0; column < 4; column++) place(room, desk(-7800 + 4800 * column, 1000 + 2800 * row));
   }
-  // What hides the most comes first, and all is one shape: the room is drawn once for each side of its picture.
-  items.push(...LIVED_IN, ...ROOM);
-  const furniture = mergeGeometries([...items.map(paintedBox), globe()]);
-  room.add(new Mesh(furniture, new MeshLambertMaterial({ vertexColors: true })), lessonBoard(lesson));
+  const globe = new Mesh(new SphereGeometry(510, 20, 14), paint('#508fa4'));
+  globe.position.set(GLOBE.x, GLOBE.y, -640);
+  room.add(globe, lessonBoard(lesson));
+}
+
+function place(room: Object3D, items: readonly BoxRow[]): void {
+  for (const [x, y, z, w, d, h, color] of items) box(room, x, y, z, w, d, h, color, false);
 }
 
 function shelf(row: number): BoxRow[] {
@@ -63,11 +59,6 @@ function windowFrame(y: number): BoxRow[] {
     [-11900, y, 1000, 100, 2900, 4400, '#f8ffff'],
     [-11800, y, 1000, 110, 70, 4400, '#becbc8'],
     [-11800, y, 1100, 110, 2900, 80, '#b4c4c3'],
-    // The sun falls through its four panes.
-    ...[-742, 742].flatMap((side): BoxRow[] => [
-      [-6375, y + side, -3237, 3914, 1415, 6, SUNLIT],
-      [-2495, y + side, -3237, 3568, 1415, 6, SUNLIT],
-    ]),
   ];
 }
 
@@ -79,20 +70,6 @@ function desk(x: number, y: number): BoxRow[] {
     [x - 920, y, -2350, 100, 100, 1800, '#777e7a'],
     [x + 920, y, -2350, 100, 100, 1800, '#777e7a'],
   ];
-}
-
-/** Seas with some land in them. */
-function globe(): BufferGeometry {
-  const ball = painted(new SphereGeometry(510, 20, 14), '#508fa4');
-  const { position, color } = ball.attributes;
-  const land = new Color('#9cb060');
-  for (let i = 0; i < position.count; i++) {
-    const x = position.getX(i) / 170;
-    const y = position.getY(i) / 170;
-    const z = position.getZ(i) / 170;
-    if (Math.sin(x + 0.6 * z) * Math.cos(y - 0.8 * x) > 0.25) color.setXYZ(i, land.r, land.g, land.b);
-  }
-  return ball.translate(GLOBE.x, GLOBE.y, -640);
 }
 
 /** Stands just in front of the chalkboard and can be read from the desks. */
