@@ -4,7 +4,6 @@ import type { ThemeProp } from '../../rules/battlefield/themeProps';
 import { makeDecorations } from '../decorations/propDecorations';
 import { releaseModel } from '../scene/release';
 import type { Scene } from '../scene/scene';
-import { makeHouses } from './houses';
 import { dressModel } from './modelDress';
 
 /** How light plays on a theme. */
@@ -58,7 +57,6 @@ function decorate(scene: Scene, theme: ThemeId, objects: readonly ThemeProp[]): 
   if (objects.length === 0) return;
   const decorations = makeDecorations(scene.T, objects);
   if (theme === 'crystal') mirrorRoom(decorations, scene.reflectiveEnvironment);
-  decorations.add(makeHouses(scene.T, theme));
   scene.scene.add(decorations);
   dressModel(scene, decorations);
   scene.themedDecorations = decorations;
