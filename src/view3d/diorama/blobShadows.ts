@@ -10,8 +10,6 @@ import type { Footprint } from '../scene/sceneRecords';
 const PROP_RADIUS = 28;
 const BASE_RADIUS = 70;
 const LAB_RADIUS = 48;
-/** How much farther than the thing itself its shadow reaches. */
-const SPREAD = 1.5;
 /** Above the ground. */
 const LIFT = 1;
 
@@ -72,10 +70,10 @@ function footprint({ T }: Scene, { x, y }: Point, r: number, facility?: string):
 
 const matrix = new Matrix4();
 
-/** A square that is sheared so that it follows the ground. The spot fades out, so it reaches farther than `r`. */
+/** A square of 2r by 1.6r, sheared so that it follows the ground. */
 function lyingOnSlope({ x, y, z, r, dx, dy }: Footprint): Matrix4 {
-  const width = 2 * SPREAD * r;
-  const depth = 1.6 * SPREAD * r;
+  const width = 2 * r;
+  const depth = 1.6 * r;
   // Row by row; the scene's y runs against the map's.
   return matrix.set(width, 0, 0, x, 0, depth, 0, -y, dx * width, -dy * depth, 1, z, 0, 0, 0, 1);
 }

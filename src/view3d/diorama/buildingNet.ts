@@ -1,4 +1,5 @@
 import {
+  BoxGeometry,
   type BufferGeometry,
   CanvasTexture,
   DoubleSide,
@@ -6,7 +7,6 @@ import {
   MeshStandardMaterial,
   type Object3D,
   PlaneGeometry,
-  RepeatWrapping,
   SRGBColorSpace,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
@@ -47,31 +47,26 @@ export function hangNet(building: Object3D, lab: boolean): void {
 function netCloth(): MeshStandardMaterial {
   const map = new CanvasTexture(camouflageCanvas());
   map.colorSpace = SRGBColorSpace;
-  map.wrapS = RepeatWrapping;
-  map.wrapT = RepeatWrapping;
   return new MeshStandardMaterial({ map, roughness: 1, side: DoubleSide, alphaTest: 0.2 });
 }
 
-/** World units that one repetition of the cloth covers. */
-const CLOTH = 68;
 /** Heights of the sheet: just above the slab of the roof, and at its lower edge. */
 const ROOF = 49.2;
 const HEM = 44;
 
 function netShape(size: NetSize): BufferGeometry {
-  return mergeGeometries([roofSheet(size), skirt(size)]);
+  return mergeGeometries([roofSheet(size), new BoxGeometry(...size.skirt).translate(0, 0, 26)]);
 }
 
 /** Lies on the roof and hangs down around it. The guns of a barracks stand on it. */
 function roofSheet({ width, depth, roof }: NetSize): BufferGeometry {
   const sheet = new PlaneGeometry(width, depth, 6, 4);
-  const { position, uv } = sheet.attributes;
+  const { position } = sheet.attributes;
   for (let i = 0; i < position.count; i++) {
     const x = toRoofEdge(position.getX(i), width / 2, roof[0] / 2);
     const y = toRoofEdge(position.getY(i), depth / 2, roof[1] / 2);
     const hangs = Math.abs(x) > roof[0] / 2 || Math.abs(y) > roof[1] / 2;
     position.setXYZ(i, x, y, (hangs ? HEM : ROOF) + 0.5 * Math.sin(0.2 * x));
-    uv.setXY(i, x / CLOTH, y / CLOTH);
   }
   sheet.computeVertexNormals();
   return sheet;
@@ -81,29 +76,4 @@ function roofSheet({ width, depth, roof }: NetSize): BufferGeometry {
 function toRoofEdge(at: number, rim: number, edge: number): number {
   const part = Math.abs(at) / rim;
   return part > 0.4 && part < 0.9 ? Math.sign(at) * edge : at;
-}
-
-/** Hangs around the walls, drawn aside at the entrance. */
-function skirt({ skirt: [w, d, h] }: NetSize): BufferGeometry {
-  const side = Math.PI / 2;
-  const gathered = 0.1 * w;
-  return mergeGeometries([
-    hanging(w, h, 0, d / 2, 0),
-    hanging(d, h, -w / 2, 0, side),
-    hanging(d, h, w / 2, 0, side),
-    hanging(gathered, h, (gathered - w) / 2, -d / 2, 0),
-    hanging(gathered, h, (w - gathered) / 2, -d / 2, 0),
-  ]);
-}
-
-function hanging(length: number, height: number, x: number, y: number, turn: number): BufferGeometry {
-  const cloth = new PlaneGeometry(length, height);
-  const { uv } = cloth.attributes;
-  for (let i = 0; i < uv.count; i++) {
-    uv.setXY(i, (uv.getX(i) * length) / CLOTH, (uv.getY(i) * height) / CLOTH);
-  }
-  return cloth
-    .rotateX(Math.PI / 2)
-    .rotateZ(turn)
-    .translate(x, y, 26);
 }

@@ -1,8 +1,7 @@
-import { type BufferGeometry, CircleGeometry, CylinderGeometry, Group, Mesh, SphereGeometry } from 'three';
+import { type BufferGeometry, CircleGeometry, Group, Mesh, SphereGeometry } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { Team } from '../../records/battleTypes';
 import type { BatteryModel, FacilityModel } from '../scene/sceneRecords';
-import { PLATE_COLORS } from '../units/sidePlates';
 import { type BoxRow, box, MIXED_PAINT, painted, paintedBox } from './boxes';
 import { hangNet } from './buildingNet';
 import { hideRubble } from './ruins';
@@ -16,9 +15,7 @@ export function building(lab = false, team: Team = 0): FacilityModel {
   const model = Object.assign(new Group(), { batteries });
   const accent = ACCENTS[team];
   // What never moves is one shape: eight buildings of single boxes would take more draws than an army.
-  const shapes = (lab ? laboratory(accent) : barracks(accent)).map(buildingPart);
-  shapes.push(kerb(lab ? [90, 70] : [174, 130], team));
-  if (lab) shapes.push(...dish());
+  const shapes = lab ? [...laboratory(accent).map(paintedBox), ...dish()] : barracks(accent).map(paintedBox);
   const body = new Mesh(mergeGeometries(shapes), MIXED_PAINT);
   body.castShadow = true;
   body.receiveShadow = true;
@@ -26,43 +23,6 @@ export function building(lab = false, team: Team = 0): FacilityModel {
   hangNet(model, lab);
   hideRubble(model, lab);
   return model;
-}
-
-/** The top of the plinth. */
-const FLOOR = 6;
-/** The slab of the roof, from its lower side to its top. */
-const ROOF = [41.5, 48.5] as const;
-/** The underside of a box comes last. */
-const SIDES_AND_TOP = 30;
-
-/** Nobody looks under what stands on the plinth or on the roof. */
-function buildingPart(row: BoxRow): BufferGeometry {
-  const part = paintedBox(row);
-  const [, , z, , , h] = row;
-  const foot = z - h / 2;
-  const stands = foot < FLOOR || (foot > ROOF[0] && foot <= ROOF[1]);
-  if (stands && part.index) part.setIndex([...part.index.array].slice(0, SIDES_AND_TOP));
-  return part;
-}
-
-/**
- * Slopes down around the plinth in the colour of the side, like the plates under units: from afar all nets look alike.
- */
-function kerb([w, d]: readonly [w: number, d: number], team: Team): BufferGeometry {
-  const ring = new CylinderGeometry(Math.SQRT1_2, Math.SQRT1_2, 4, 4, 1, true, Math.PI / 4).toNonIndexed();
-  const { position } = ring.attributes;
-  for (let i = 0; i < position.count; i++) {
-    const inner = position.getY(i) > 0;
-    const out = inner ? -16 : 6;
-    position.setXYZ(
-      i,
-      Math.sign(position.getX(i)) * ((w + out) / 2),
-      -Math.sign(position.getZ(i)) * ((d + out) / 2),
-      FLOOR + (inner ? 3 : -1),
-    );
-  }
-  ring.computeVertexNormals();
-  return painted(ring.setIndex([...Array(position.count).keys()]), PLATE_COLORS[team]);
 }
 
 function barracks(accent: string): BoxRow[] {
@@ -89,7 +49,7 @@ function laboratory(accent: string): BoxRow[] {
     [-22, -25, 27, 11, 3, 10, '#9bb8ba'], // windows
     [22, -25, 27, 11, 3, 10, '#9bb8ba'],
     [18, 12, 60, 3, 3, 30, '#d1d7cf'], // mast
-    [0, -25.5, 28, 36, 3, 9, accent], // stripe, in front of the door
+    [0, -26, 28, 36, 3, 9, accent], // stripe, in front of the net
     [-14, 8, 51, 26, 23, 5, '#688790'], // housing on the roof
   ];
 }
