@@ -19,7 +19,7 @@ function corners(prop: ThemeProp): Vector3[] {
   });
 }
 
-test.each(definitions.map(({ id }) => id))('the props of "%s" stand on the ground of the table', (id) => {
+test.each(definitions.map(({ id }) => id))('the props of "%s" stand on the ground', (id) => {
   const faults: string[] = [];
   for (const prop of props(id, [...BASES, ...MINES])) {
     const points = corners(prop);
@@ -27,9 +27,6 @@ test.each(definitions.map(({ id }) => id))('the props of "%s" stand on the groun
     const name = `${prop.kind} at ${Math.round(prop.x)}, ${Math.round(prop.y)}`;
     if (Math.min(...heights) > 1) faults.push(`${name} floats: ${Math.min(...heights)}`);
     if (Math.max(...heights) < 20) faults.push(`${name} is buried: ${Math.max(...heights)}`);
-    // Crowns may reach over the edge, feet may not.
-    const feet = points.filter((_, i) => heights[i] < 5);
-    if (!feet.every(({ x, y }) => T.inside(x, -y))) faults.push(`${name} stands beside the table`);
   }
   expect(faults).toEqual([]);
 });

@@ -18,19 +18,12 @@ interface Placed {
   matrix: Matrix4;
 }
 
-/** So many times brighter than paint, what glows keeps its colour in the shade. */
-const GLOW = 3;
-
 /** The props of a map as they stand on its ground. However many there are, each shape is drawn at once. */
-export function makeDecorations(
-  terrain: Pick<Terrain, 'heightAt' | 'inside'>,
-  objects: readonly ThemeProp[],
-): Group {
+export function makeDecorations(terrain: Pick<Terrain, 'heightAt'>, objects: readonly ThemeProp[]): Group {
   const shapes = new Map<PropShape, Placed[]>();
   for (const prop of objects) {
     const frame = propFrame(terrain, prop);
     for (const part of propParts(prop)) {
-      if (part.foot && !standsInside(terrain, frame, part.foot, 1.3 * part.size[0])) continue;
       const placed = shapes.get(part.shape) ?? [];
       placed.push({ part, matrix: partMatrix(part).premultiply(frame) });
       shapes.set(part.shape, placed);
@@ -47,21 +40,6 @@ function propFrame(terrain: Pick<Terrain, 'heightAt'>, { x, y, angle, scale }: T
     .makeRotationZ(angle)
     .scale(new Vector3(scale, scale, scale))
     .setPosition(x, -y, terrain.heightAt(x, y));
-}
-
-/** Large crystals spread: some spires would stand in the air beside the table. */
-function standsInside(
-  { inside }: Pick<Terrain, 'inside'>,
-  frame: Matrix4,
-  [x, y, z]: readonly [number, number, number],
-  radius: number,
-): boolean {
-  return [0, 1, 2, 3, 4, 5, 6, 7].every((eighth) => {
-    const around = (eighth * Math.PI) / 4;
-    const point = new Vector3(x + radius * Math.cos(around), y + radius * Math.sin(around), z);
-    point.applyMatrix4(frame);
-    return inside(point.x, -point.y);
-  });
 }
 
 /** What stands on the ground reaches this far into it: on a slope its lower edge would hang in the air. */
@@ -81,7 +59,7 @@ function instances(shape: PropShape, placed: readonly Placed[]): InstancedMesh {
   const color = new Color();
   placed.forEach(({ part, matrix }, i) => {
     mesh.setMatrixAt(i, matrix);
-    mesh.setColorAt(i, color.set(part.color).multiplyScalar(part.glows ? GLOW : 1));
+    mesh.setColorAt(i, color.set(part.color));
   });
   mesh.castShadow = true;
   mesh.receiveShadow = true;

@@ -12,10 +12,6 @@ export interface PropPart {
   size: Triple;
   /** Radians about its own x, then y, then z axis. */
   turn: Triple;
-  /** Shines, whatever the light. */
-  glows?: boolean;
-  /** Where it meets the ground, if it stands by itself beside the middle of the prop. */
-  foot?: Triple;
 }
 
 type Builder = (prop: ThemeProp) => PropPart[];
@@ -82,12 +78,11 @@ function crystal({ seed }: ThemeProp): PropPart[] {
     const width = 9 + 1.7 * j;
     const lean: Triple = [0.15 * Math.sin(j), 0.2 * Math.cos(j), 0];
     const middle: Triple = [distance * Math.cos(2.4 * j), distance * Math.sin(2.4 * j), 0.45 * height];
-    const foot = along(middle, lean, -0.45 * height);
     const jewel = JEWELS[(seed + j) % JEWELS.length];
     return [
       part('crystal', jewel, middle, [width, width, 0.9 * height], lean),
       part('crystalTip', '#eafaff', along(middle, lean, 0.55 * height), [width, width, 0.22 * height], lean),
-    ].map((spire) => ({ ...spire, foot }));
+    ];
   }).flat();
 }
 
@@ -99,7 +94,9 @@ function along([x, y, z]: Triple, [aboutX, aboutY]: Triple, distance: number): T
 
 function tree({ kind, seed }: ThemeProp): PropPart[] {
   const height = 48 + sineNoise(seed) * 35;
-  const trunk = part('cylinder', '#786d56', [0, 0, height / 2], [4, 4, height]);
+  // Up to the higher leaves of a palm, which would float above it.
+  const top = height + 10;
+  const trunk = part('cylinder', '#786d56', [0, 0, top / 2], [4, 4, top]);
   const roots = times(kind === 'mangrove' ? 5 : 0, (j) =>
     part(
       'cylinder',
@@ -112,24 +109,12 @@ function tree({ kind, seed }: ThemeProp): PropPart[] {
   const leaves = kind === 'maple' ? ['#b84b38', '#d78240', '#c0a250'][seed % 3] : '#65916b';
   const crown = times(5, (j) => {
     const turn = 1.257 * j;
-    const lift = 10 * (j % 2);
-    const at: Triple = [17 * Math.cos(turn), 17 * Math.sin(turn), height + lift];
+    const at: Triple = [17 * Math.cos(turn), 17 * Math.sin(turn), height + 10 * (j % 2)];
     return kind === 'palm'
-      ? part('box', leaves, at, [32, 10, 3], rising(turn, Math.asin(lift / 16)))
+      ? part('box', leaves, at, [32, 10, 3], [0, 0, turn])
       : part('rock', leaves, at, [27, 24, 22], [0, 0, turn]);
   });
   return [trunk, ...roots, ...crown];
-}
-
-/** Points to `heading` and rises by `pitch`, as turns about x, y and z. */
-function rising(heading: number, pitch: number): Triple {
-  const up = Math.sin(pitch);
-  const flat = Math.cos(pitch);
-  return [
-    Math.atan2(Math.sin(heading) * up, flat),
-    -Math.asin(Math.cos(heading) * up),
-    Math.atan2(Math.sin(heading), Math.cos(heading) * flat),
-  ];
 }
 
 function cake(): PropPart[] {
@@ -158,8 +143,7 @@ function candy({ seed }: ThemeProp): PropPart[] {
   const across = Math.PI / 2;
   return [
     part('sphere', sweet(seed), [0, 0, 14], [25, 13, 13]),
-    // The ends of the wrapper widen outwards.
-    ...SIDES.map((side) => part('cone', '#fff2df', [34 * side, 0, 14], [14, 14, 24], [0, -side * across, 0])),
+    ...SIDES.map((side) => part('cone', '#fff2df', [34 * side, 0, 14], [14, 14, 24], [0, side * across, 0])),
     ...[-10, 8].map((x) => part('ring', '#fff6e9', [x, 0, 14], 12, [0, across, 0])),
   ];
 }
@@ -264,11 +248,15 @@ function cactus(): PropPart[] {
 function cityBlock(): PropPart[] {
   return [
     part('box', '#263f58', [0, 0, 34], [48, 42, 68]),
-    ...times(12, (j) => {
-      const front = j % 4 < 2;
-      const at: Triple = [-18 + 36 * (j % 2), front ? -22 : 22, 18 + 20 * Math.floor(j / 4)];
-      return glowing(j % 2 === 0 ? '#d692e9' : '#7ce9e3', at, [4, 2, 7]);
-    }),
+    // Two windows in front and two behind.
+    ...times(4, (j) =>
+      part(
+        'box',
+        j % 2 === 0 ? '#d692e9' : '#7ce9e3',
+        [-18 + 36 * (j % 2), -22 + 44 * Math.floor(j / 2), 38],
+        [4, 2, 7],
+      ),
+    ),
     part('box', '#152332', [0, 0, 72], [10, 10, 5]),
   ];
 }
@@ -276,21 +264,15 @@ function cityBlock(): PropPart[] {
 function neonTower(): PropPart[] {
   return [
     part('box', '#3f426d', [0, 0, 48], [24, 24, 96]),
-    ...SIDES.flatMap((side) => [
-      glowing('#6be2e7', [0, 13 * side, 48], [3, 1.5, 86]),
-      glowing('#f49cf0', [13 * side, 0, 48], [1.5, 3, 86]),
-    ]),
+    part('box', '#6be2e7', [0, -13, 48], [3, 1.5, 86]),
+    part('box', '#f49cf0', [13, 0, 48], [1.5, 3, 86]),
   ];
-}
-
-function glowing(color: string, at: Triple, size: Triple): PropPart {
-  return { ...part('box', color, at, size), glows: true };
 }
 
 function billboard(): PropPart[] {
   return [
     part('box', '#24293d', [0, 0, 42], [56, 5, 34]),
-    ...SIDES.map((side) => glowing('#ffba8e', [0, 3 * side, 42], [38, 1, 2])),
+    part('box', '#ffba8e', [0, -3, 42], [38, 1, 2]),
     part('cylinder', '#829bad', [0, 0, 19], [3, 3, 38]),
   ];
 }
@@ -311,9 +293,8 @@ function rubble(): PropPart[] {
 function ruinedWall(): PropPart[] {
   return [
     part('box', '#8b7564', [0, 0, 28], [62, 7, 56]),
-    // Openings, dark on both sides of the wall.
-    part('box', '#50433c', [-15, 0, 44], [14, 8, 25]),
-    part('box', '#50433c', [17, 0, 39], [12, 8, 18]),
+    part('box', '#50433c', [-15, -5, 44], [14, 10, 25]),
+    part('box', '#50433c', [17, 3, 39], [12, 10, 18]),
   ];
 }
 
@@ -324,10 +305,8 @@ function burntFrame(): PropPart[] {
   ];
 }
 
-/** They fan out from one foot. */
 function stalks(): PropPart[] {
-  return times(6, (j) => {
-    const lean: Triple = [0.7 * Math.cos(j), 0.7 * Math.sin(j), 0];
-    return part('cylinder', '#b29c75', along([0, 0, 0], lean, 15.5), [1.5, 1.5, 31], lean);
-  });
+  return times(6, (j) =>
+    part('cylinder', '#b29c75', [0, 0, 12], [1.5, 1.5, 31], [0.7 * Math.cos(j), 0.7 * Math.sin(j), 0]),
+  );
 }
