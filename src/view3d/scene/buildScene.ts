@@ -7,7 +7,6 @@ import { Units } from '../units/units';
 import { layCanvases } from './canvasLayers';
 import { capabilities } from './capabilities';
 import { veilGround } from './fogOfWar';
-import { grainGround } from './groundGrain';
 import { COLUMNS, createGround, ROWS } from './groundMesh';
 import { pickSurface } from './groundPicking';
 import { createPostTarget } from './postPass';
@@ -23,7 +22,6 @@ export function buildScene(scene: Scene): void {
   layGround(scene);
   standOnTable(scene, renderer);
   layCanvases(scene);
-  grainGround(scene.ground.material, scene.T);
   veilGround(scene.ground.material, scene.fogUniform);
   scene.camera.surface = scene.T;
   scene.camera.pickSurface = (x, y) => pickSurface(scene, x, y);

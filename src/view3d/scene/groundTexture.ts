@@ -56,8 +56,6 @@ function decodeImage(markup: string): Promise<HTMLImageElement | null> {
 function paint({ ground: { material } }: Scene, image: HTMLImageElement): void {
   const texture = new Texture(image);
   texture.colorSpace = SRGBColorSpace;
-  // Rivers and ways stay sharp where one looks along the ground.
-  texture.anisotropy = 4;
   texture.needsUpdate = true;
   material.map?.dispose();
   material.map = texture;

@@ -35,7 +35,6 @@ import { makeSection } from '../diorama/sectionWall';
 import type { Airlift } from '../overlays/airlift';
 import type { Cinematic } from '../overlays/particleGusts';
 import { makeClouds, projectCloudShadows, updateCloudOpacity } from '../sky/clouds';
-import type { FadingClouds } from '../sky/fadingClouds';
 import { addFlyover, drawFlyovers } from '../sky/flyoverJets';
 import { makeGroundMist } from '../sky/mistSheets';
 import type { Units } from '../units/units';
@@ -131,8 +130,6 @@ export class Scene implements SceneHandle {
   clouds: Cloud[] = [];
   cloudMesh: InstancedMesh<BufferGeometry, MeshLambertMaterial> | null = null;
   cloudOpacity: InstancedBufferAttribute | null = null;
-  /** Those that one can look through just now. */
-  fadingClouds: FadingClouds | null = null;
   cloudShadows: Mesh<BufferGeometry, MeshBasicMaterial> | null = null;
   /** Page ms of the last step of their fading; null before the first. */
   cloudFadeAt: number | null = null;

@@ -8,11 +8,9 @@ import {
 } from 'three';
 import { expect, test } from 'vitest';
 import { OrvaneRiVoTerrain as T } from '../../rules/battlefield/terrainModule';
-import { firmMaterial, hazeMaterial, solidMaterial } from '../sky/cloudMaterials';
+import { cloudMaterial } from '../sky/cloudMaterial';
 import { fadeInstances, softenPuffs } from '../units/instanceAlpha';
-import { spinRotors } from '../units/spinningRotors';
 import { veilGround, veilObject } from './fogOfWar';
-import { grainGround } from './groundGrain';
 import { copyMaterial, type ProgramParts, patchMaterial } from './shaderPatches';
 
 const fog = { value: null };
@@ -36,16 +34,12 @@ function patched(material: Material): ProgramParts {
 
 test.each([
   ['the ground', made(new MeshStandardMaterial(), (m) => veilGround(m, fog)), 'battleFog'],
-  ['the grain of the ground', made(new MeshStandardMaterial(), (m) => grainGround(m, T)), 'groundGrain'],
   ['buildings', made(new MeshStandardMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['painted things', made(new MeshLambertMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['flat shadows', made(new MeshBasicMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['fading units', made(new MeshLambertMaterial(), fadeInstances), 'instanceAlpha'],
   ['smoke', made(new MeshLambertMaterial(), (m) => softenPuffs(m, 'soft', 0.8)), 'vPuffNormal'],
-  ['rotors', made(new MeshLambertMaterial(), (m) => spinRotors(m, false, { value: 0 })), 'rotorTurn'],
-  ['solid clouds', solidMaterial(), 'cloudOpacity'],
-  ['hazy clouds', hazeMaterial(solidMaterial()), 'cloudOpacity'],
-  ['firm clouds', firmMaterial(solidMaterial()), 'cloudOpacity'],
+  ['clouds', cloudMaterial(), 'cloudOpacity'],
 ])('the renderer still has the lines at which the program of %s is changed', (_kind, material, trace) => {
   const { vertexShader, fragmentShader } = patched(material);
   expect(vertexShader + fragmentShader).toContain(trace);

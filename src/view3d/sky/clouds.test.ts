@@ -48,17 +48,7 @@ test('clouds come to rest, and cost nothing then', () => {
   expect(scene.cloudAnimating).toBe(true);
   settle();
   expect(scene.cloudAnimating).toBe(false);
-  const uploads = () => [scene.cloudOpacity?.version, scene.fadingClouds?.instanceMatrix.version];
-  const before = uploads();
+  const before = scene.cloudOpacity?.version;
   updateCloudOpacity(scene, lens, 1e6);
-  expect(uploads()).toEqual(before);
-});
-
-test('each cloud is drawn either solid or fading', () => {
-  place(800, 'at');
-  settle();
-  const opacities = Array.from(scene.cloudOpacity?.array ?? []);
-  const fading = opacities.filter((opacity) => opacity < 0.999).length;
-  expect(fading).toBeGreaterThan(8);
-  expect(scene.fadingClouds?.count).toBe(fading);
+  expect(scene.cloudOpacity?.version).toBe(before);
 });

@@ -7,6 +7,8 @@ import {
   Matrix4,
   Mesh,
   MeshBasicMaterial,
+  NoBlending,
+  NormalBlending,
   type PerspectiveCamera,
   SRGBColorSpace,
   Vector3,
@@ -14,9 +16,8 @@ import {
 import { clamp } from '../../rules/clamp';
 import type { Scene } from '../scene/scene';
 import type { Cloud } from '../scene/sceneRecords';
-import { solidMaterial } from './cloudMaterials';
+import { cloudMaterial } from './cloudMaterial';
 import { PUFFS, placeClouds, placePuff, puffShape } from './cloudPuffs';
-import { makeFadingClouds, orderFadingClouds } from './fadingClouds';
 
 const SHADOW_WIDTH = 768;
 
@@ -28,7 +29,7 @@ export function makeClouds(scene: Scene): void {
   const opacity = new InstancedBufferAttribute(new Float32Array(count).fill(1), 1);
   opacity.setUsage(DynamicDrawUsage);
   shape.setAttribute('cloudOpacity', opacity);
-  const mesh = new InstancedMesh(shape, solidMaterial(), count);
+  const mesh = new InstancedMesh(shape, cloudMaterial(), count);
   const matrix = new Matrix4();
   for (const [i, cloud] of scene.clouds.entries()) {
     for (let j = 0; j < PUFFS; j++) mesh.setMatrixAt(i * PUFFS + j, placePuff(matrix, cloud, i, j));
@@ -37,9 +38,8 @@ export function makeClouds(scene: Scene): void {
   mesh.computeBoundingSphere();
   scene.cloudOpacity = opacity;
   scene.cloudMesh = mesh;
-  scene.fadingClouds = makeFadingClouds(mesh);
   scene.cloudShadows = makeShadowLayer(scene);
-  scene.scene.add(mesh, scene.fadingClouds, scene.cloudShadows);
+  scene.scene.add(mesh, scene.cloudShadows);
   projectCloudShadows(scene);
 }
 
@@ -115,8 +115,8 @@ const projected = new Vector3();
 
 /** Clouds fade where they would hide what the player looks at. `now` in page ms. */
 export function updateCloudOpacity(scene: Scene, lens: PerspectiveCamera, now: number): void {
-  const { T, camera, clouds, cloudMesh, cloudOpacity, fadingClouds, cloudShadows, shadowMode } = scene;
-  if (!cloudMesh || !cloudOpacity || !fadingClouds || !cloudShadows) return;
+  const { T, camera, clouds, cloudMesh, cloudOpacity, cloudShadows, shadowMode } = scene;
+  if (!cloudMesh || !cloudOpacity || !cloudShadows) return;
   cloudShadows.visible = shadowMode !== 'none';
   const dt = clamp((now - (scene.cloudFadeAt ?? now)) / 1000, 0, 0.1);
   scene.cloudFadeAt = now;
@@ -127,21 +127,22 @@ export function updateCloudOpacity(scene: Scene, lens: PerspectiveCamera, now: n
   const values = cloudOpacity.array;
   let animating = false;
   let changed = false;
+  let faded = false;
   for (let i = 0; i < clouds.length; i++) {
     const target = cloudTarget(clouds[i], lens, reach);
     const value = values[i * PUFFS];
     const gap = target - value;
     const next = Math.abs(gap) < 0.002 ? target : value + gap * step;
     if (Math.abs(next - target) > 0.002) animating = true;
+    if (next < 0.999) faded = true;
     if (Math.abs(next - value) <= 0.0001) continue;
     values.fill(next, i * PUFFS, (i + 1) * PUFFS);
     changed = true;
   }
   scene.cloudAnimating = animating;
   if (changed) cloudOpacity.needsUpdate = true;
-  if (changed || !fadingClouds.seenFrom.equals(lens.position)) {
-    orderFadingClouds(cloudMesh, fadingClouds, lens);
-  }
+  cloudMesh.material.blending = faded ? NormalBlending : NoBlending;
+  cloudMesh.material.depthWrite = !faded;
 }
 
 /** The least of what three rules allow: near the lens, in the middle of the picture, before the focus. */

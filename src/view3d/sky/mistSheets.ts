@@ -7,27 +7,20 @@ const SHEET = { width: 1400, height: 700, columns: 8, rows: 4 };
 const HEIGHT = 60;
 
 const PLACE = `varying vec2 vSheet;
-varying vec3 vFromLens;
 void main() {
 	vSheet = uv;
-	vec4 place = modelViewMatrix * vec4( position, 1.0 );
-	vFromLens = place.xyz;
-	gl_Position = projectionMatrix * place;
+	gl_Position = projectionMatrix * modelViewMatrix * vec4( position, 1.0 );
 }`;
 
-/** Folds drift slowly through a sheet that fades towards its rim, and where one looks along it: no line remains. */
+/** Folds drift slowly through a sheet that fades towards its rim. */
 const MIST = `uniform float time;
 varying vec2 vSheet;
-varying vec3 vFromLens;
 void main() {
-	vec3 across = normalize( cross( dFdx( vFromLens ), dFdy( vFromLens ) ) );
-	float seen = smoothstep( 0.0, 0.08, abs( dot( across, normalize( vFromLens ) ) ) );
 	vec2 rim = min( vSheet, 1.0 - vSheet );
 	float edge = smoothstep( 0.0, 0.22, rim.x ) * smoothstep( 0.0, 0.25, rim.y );
-	float bend = 0.6 * sin( 7.0 * vSheet.y + 0.03 * time );
-	float folds = 0.5 + 0.3 * sin( 9.0 * vSheet.x + 4.5 * vSheet.y + 2.0 * bend + 0.08 * time )
-		+ 0.25 * cos( 19.0 * vSheet.y - 7.0 * vSheet.x + 3.0 * bend + 0.05 * time );
-	gl_FragColor = vec4( 0.79, 0.83, 0.82, seen * edge * clamp( folds, 0.1, 1.0 ) * 0.42 );
+	float folds = 0.66 + 0.08 * sin( 9.0 * vSheet.x + 4.5 * vSheet.y + 0.08 * time )
+		+ 0.06 * cos( 9.5 * vSheet.y - 3.5 * vSheet.x + 0.05 * time );
+	gl_FragColor = vec4( 0.79, 0.83, 0.82, edge * clamp( folds, 0.4, 0.85 ) * 0.09 );
 	#include <colorspace_fragment>
 }`;
 
