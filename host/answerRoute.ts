@@ -28,7 +28,9 @@ export async function answerRoute(
 
 function sendJson(response: ServerResponse, status: number, value: unknown): void {
   const headers = { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' };
-  response.writeHead(status, headers).end(JSON.stringify(value));
+  // Before the head: what can't be written is still answered with another one.
+  const text = JSON.stringify(value);
+  response.writeHead(status, headers).end(text);
 }
 
 async function bodyOf(request: IncomingMessage, limit: number): Promise<Buffer> {

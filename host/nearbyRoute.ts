@@ -1,5 +1,5 @@
 import { fieldsOf } from '../src/rules/loadout/outsideRecord';
-import { jsonOf, Refusal, type Route } from './route';
+import { jsonOf, Refusal, type Route, readJson } from './route';
 
 /** A page that looks for others, and the room that it may have open. */
 interface Device {
@@ -99,10 +99,6 @@ export function createNearbyRoute(now: () => number = Date.now): Route {
 /** The offer says which room it is about, and which build its host has. */
 function roomOf(offer: string, summary: unknown): Device['room'] {
   const { positions, profile, settings } = fieldsOf(summary);
-  try {
-    const { room, rules } = fieldsOf(JSON.parse(offer));
-    return typeof room === 'string' ? { id: room, rules, positions, profile, settings } : null;
-  } catch {
-    throw new Refusal(400);
-  }
+  const { room, rules } = fieldsOf(readJson(offer));
+  return typeof room === 'string' ? { id: room, rules, positions, profile, settings } : null;
 }

@@ -82,6 +82,7 @@ test.each([
   ['a form of another site', session, { 'Content-Type': 'text/plain' }, '{}', 403],
   ['more than a service takes', session, json, ' '.repeat(2000), 413],
   ['no JSON', replay, json, '{', 400],
+  ['JSON that could not be written again', replay, json, '['.repeat(7000) + ']'.repeat(7000), 400],
   ['an unknown wish', replay, { 'X-Orv-Replay': '1' }, '{"action": "sing"}', 400],
 ])('%s is answered as it should', async (_, path, headers, body, status) => {
   expect((await ask(path, { method: 'POST', headers }, body)).statusCode).toBe(status);
@@ -104,7 +105,13 @@ test('a service may answer for everything below its address', () => {
     ['/api/rooms/', 'rooms'],
     ['/api/rooms/session', 'session'],
   ]);
-  const addresses = ['/api/rooms/1/battle', '/api/rooms/session', '/api/rooms/session/1', '/api/rooms', '/'];
+  const addresses = [
+    '/api/rooms/1/battle',
+    '/api/rooms/session',
+    '/api/rooms/session/1',
+    '/api/rooms',
+    '/'.repeat(15_000),
+  ];
   expect(addresses.map((address) => findRoute(routes, address))).toEqual([
     'rooms',
     'session',

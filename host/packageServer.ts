@@ -1,12 +1,13 @@
-import { createServer, type Server } from 'node:http';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join, resolve } from 'node:path';
+import type { Duplex } from 'node:stream';
 import { answerRoute } from './answerRoute';
 import { sendBattlePage } from './battlePage';
-import { openTables } from './keptTables';
+import { type KeptTables, openTables } from './keptTables';
 import { leadPage, packageAddress } from './launcher/leadPages';
 import { readBuild } from './launcher/packageBuild';
-import { openLobby } from './lobby/lobby';
+import { type Lobby, openLobby } from './lobby/lobby';
 import { isOwnRequest } from './ownRequests';
 import { sendPackageFile } from './packageFiles';
 import { playerOf } from './players';
@@ -28,45 +29,75 @@ export function createPackageServer(
   const server = createServer();
   server.once('listening', () => {
     const { port } = server.address() as AddressInfo;
-    const tables = openTables(keptFolder && join(keptFolder, `${port}.json`));
-    const build = readBuild(root);
-    const routes = createRoutes(tables, lobby, build);
-    server.on('request', (request, response) => {
-      if (!isOwnRequest(request)) {
-        response.writeHead(403).end();
-        return;
-      }
-      const { host = '', 'user-agent': userAgent } = request.headers;
-      const elsewhere = leadPage(request.url ?? '/', host, build, userAgent);
-      if (elsewhere) {
-        response.writeHead(302, { Location: elsewhere, 'Cache-Control': 'no-store' }).end();
-        return;
-      }
-      request.url = packageAddress(request.url ?? '/');
-      const [address = '/'] = request.url.split('?');
-      const route = findRoute(routes, address);
-      if (route) {
-        void answerRoute(route, playerOf(tables, request, response), request, response);
-        return;
-      }
-      // A page brings the cookie along, so that all its requests come from the same player.
-      if (/(\/|\.html)$/.test(address)) playerOf(tables, request, response);
-      const isSent = request.method === 'GET' && sendBattlePage(root, address, response);
-      if (!isSent) sendPackageFile(root, request, response);
-    });
+    try {
+      const answer = openServices(root, openTables(keptFolder && join(keptFolder, `${port}.json`)), lobby);
+      server.on('request', (request, response) => {
+        answer(request, response).catch((error) => giveUp(error, response));
+      });
+    } catch (error) {
+      // Whoever waits for the server hears why it can't serve.
+      server.close();
+      server.emit('error', error);
+    }
   });
-  const sockets = createSocketRoutes(lobby);
+  const connect = openSockets(lobby);
   server.on('upgrade', (request, socket, head) => {
     // The server itself no longer looks after this connection.
     socket.on('error', () => socket.destroy());
-    const [address = '/'] = (request.url ?? '/').split('?');
-    const route = isOwnRequest(request) ? findRoute(sockets, address) : undefined;
-    if (route) route(request, socket, head);
-    else socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\nContent-Length: 0\r\n\r\n');
+    try {
+      connect(request, socket, head);
+    } catch (error) {
+      giveUp(error, socket);
+    }
   });
   server.once('close', () => {
     lobby.voice.close();
     world.dispose();
   });
   return server;
+}
+
+/** Whatever a request brings, it ends that request at most. */
+function giveUp(error: unknown, answer: ServerResponse | Duplex): void {
+  console.error(error);
+  answer.destroy();
+}
+
+function openServices(root: string, tables: KeptTables, lobby: Lobby) {
+  const build = readBuild(root);
+  const routes = createRoutes(tables, lobby, build);
+  return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    const asked = request.url ?? '/';
+    request.url = packageAddress(asked);
+    if (!isOwnRequest(request)) {
+      response.writeHead(403).end();
+      return;
+    }
+    const { host = '', 'user-agent': userAgent } = request.headers;
+    const elsewhere = leadPage(asked, host, build, userAgent);
+    if (elsewhere) {
+      response.writeHead(302, { Location: elsewhere, 'Cache-Control': 'no-store' }).end();
+      return;
+    }
+    const [address = '/'] = request.url.split('?');
+    const route = findRoute(routes, address);
+    if (route) {
+      await answerRoute(route, playerOf(tables, request, response), request, response);
+      return;
+    }
+    // A page brings the cookie along, so that all its requests come from the same player.
+    if (/(\/|\.html)$/.test(address)) playerOf(tables, request, response);
+    const isSent = request.method === 'GET' && sendBattlePage(root, address, response);
+    if (!isSent) sendPackageFile(root, request, response);
+  };
+}
+
+function openSockets(lobby: Lobby) {
+  const routes = createSocketRoutes(lobby);
+  return (request: IncomingMessage, socket: Duplex, head: Buffer): void => {
+    const [address = '/'] = (request.url ?? '/').split('?');
+    const route = isOwnRequest(request) ? findRoute(routes, address) : undefined;
+    if (route) route(request, socket, head);
+    else socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\nContent-Length: 0\r\n\r\n');
+  };
 }

@@ -34,19 +34,33 @@ export class Refusal extends Error {
   }
 }
 
-/** The body of a call as JSON; what is none is refused, and reported nowhere: it may hold a password. */
+/** Far more than pages need. What is nested some thousand times can be read, but not written again. */
+const DEEPEST = 50;
+
 export function jsonOf({ body }: Call): unknown {
+  return readJson(body.toString());
+}
+
+/** All JSON comes in here. What is none is refused, and reported nowhere: it may hold a password. */
+export function readJson(text: string): unknown {
+  let value: unknown;
   try {
-    return JSON.parse(body.toString());
+    value = JSON.parse(text);
   } catch {
     throw new Refusal(400);
   }
+  if (isDeeper(value, DEEPEST)) throw new Refusal(400);
+  return value;
+}
+
+function isDeeper(value: unknown, levels: number): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return levels === 0 || Object.values(value).some((inner) => isDeeper(inner, levels - 1));
 }
 
 /** A route whose address ends with a slash answers for all below it that has no route of its own. */
 export function findRoute<Found>(routes: ReadonlyMap<string, Found>, address: string): Found | undefined {
-  const own = routes.get(address);
-  if (own) return own;
-  const above = address.slice(0, -1).lastIndexOf('/') + 1;
-  return above > 0 ? findRoute(routes, address.slice(0, above)) : undefined;
+  const above = [...routes.keys()].filter((route) => route.endsWith('/') && address.startsWith(route));
+  const [nearest = ''] = above.sort((a, b) => b.length - a.length);
+  return routes.get(address) ?? routes.get(nearest);
 }
