@@ -1,7 +1,9 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
-import { type WebSocket, WebSocketServer } from 'ws';
+import type { WebSocket } from 'ws';
 import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { readJson } from '../route';
+import { createSocketServer, hear, tell } from '../socketLines';
 import { type Hall, teamOf } from './hall';
 
 export interface VoiceSockets {
@@ -27,7 +29,7 @@ const LONGEST = 64 * 1024;
  * whoever sends it a signal, so signals pass only within one side of one room, and only after both pages know it.
  */
 export function openVoiceSockets(hall: Hall): VoiceSockets {
-  const server = new WebSocketServer({ noServer: true, maxPayload: LONGEST });
+  const server = createSocketServer({ maxPayload: LONGEST });
   const speakers = new Map<string, Speaker>();
 
   const teammatesOf = (player: string): string[] => {
@@ -46,8 +48,8 @@ export function openVoiceSockets(hall: Hall): VoiceSockets {
       send(speaker, { type: 'voice.peers', players: peers });
     }
   };
-  const hear = (player: string, speaker: Speaker, text: string) => {
-    const { type, to, signal } = fieldsOf(JSON.parse(text));
+  const carryOut = (player: string, speaker: Speaker, text: string) => {
+    const { type, to, signal } = fieldsOf(readJson(text));
     // Who sits where may have changed since the last message.
     if (type === 'voice.enable') speaker.enabled = true;
     refresh();
@@ -63,14 +65,7 @@ export function openVoiceSockets(hall: Hall): VoiceSockets {
         const speaker: Speaker = { socket, enabled: false, peers: [] };
         speakers.get(player)?.socket.close();
         speakers.set(player, speaker);
-        socket.on('error', () => socket.terminate());
-        socket.on('message', (data) => {
-          try {
-            hear(player, speaker, data.toString());
-          } catch {
-            socket.close();
-          }
-        });
+        hear(socket, (text) => carryOut(player, speaker, text));
         socket.on('close', () => {
           if (speakers.get(player) === speaker) speakers.delete(player);
           refresh();
@@ -87,5 +82,5 @@ export function openVoiceSockets(hall: Hall): VoiceSockets {
 }
 
 function send({ socket }: Speaker, message: object): void {
-  if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
+  tell(socket, JSON.stringify(message));
 }

@@ -1,5 +1,6 @@
 import type { BattleSession, SeatCommand } from '../../src/direct/authority/session';
 import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { readJson } from '../route';
 import type { WorldPacket } from './seatLine';
 
 /** Takes the commands of the players of a battle, each once. */
@@ -52,12 +53,8 @@ function carryOut(battle: BattleSession, player: string, command: SeatCommand): 
 }
 
 function commandOf(text: string): SeatCommand | null {
-  try {
-    const command = fieldsOf(JSON.parse(text));
-    return typeof command.type === 'string' ? (command as SeatCommand) : null;
-  } catch {
-    return null;
-  }
+  const command = fieldsOf(readJson(text));
+  return typeof command.type === 'string' ? (command as SeatCommand) : null;
 }
 
 function isNumber(sequence: unknown): sequence is number {

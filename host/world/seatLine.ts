@@ -5,6 +5,7 @@ import type { BattlePacket, RoomWelcome } from '../../src/network/wire/battlePac
 import { COMPACT_PROTOCOL } from '../../src/network/wire/compactFrame';
 import { createEncoder } from '../../src/network/wire/frameEncoder';
 import { createFrameRounding } from '../../src/network/wire/frameRounding';
+import { isBehind, tell } from '../socketLines';
 
 export type WorldPacket = BattlePacket | RoomWelcome;
 
@@ -17,17 +18,14 @@ export interface SeatLine {
   close(code: number, reason: string): void;
 }
 
-/** Bytes that wait here for a slow line. */
-const BEHIND = 256 * 1024;
-
 /** A page that reads them gets frames as differences and bytes, in which actors move every other time. */
 export function openLine(socket: WebSocket): SeatLine {
   const write = socket.protocol === COMPACT_PROTOCOL ? compactWriter() : JSON.stringify;
   return {
     send(packet) {
-      if (socket.readyState === socket.OPEN) socket.send(write(packet));
+      tell(socket, write(packet));
     },
-    isBehind: () => socket.bufferedAmount > BEHIND,
+    isBehind: () => isBehind(socket),
     close: (code, reason) => socket.close(code, reason),
   };
 }

@@ -7,6 +7,7 @@ import { normalizeSettings } from '../../src/direct/roomSettings';
 import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../../src/network/closeCodes';
 import type { BattlePacket } from '../../src/network/wire/battlePackets';
 import type { RosterMember } from '../../src/records/battleTypes';
+import { guard, hear } from '../socketLines';
 import { type CommandDesk, openCommandDesk } from './commandDesk';
 import { openLine, type SeatLine } from './seatLine';
 import type { Admission } from './tickets';
@@ -151,14 +152,13 @@ function welcome(line: SeatLine, desk: CommandDesk, player: string): void {
 /** A link that was cut says nothing: only its silence tells. */
 function followSocket(socket: WebSocket, page: { hear(text: string): void; gone(): void }): void {
   let silence = setTimeout(() => socket.terminate(), SILENCE);
-  socket.on('message', (data, isBinary) => {
+  hear(socket, (text) => {
     clearTimeout(silence);
     silence = setTimeout(() => socket.terminate(), SILENCE);
-    if (!isBinary) page.hear(data.toString());
+    page.hear(text);
   });
-  socket.on('error', () => socket.terminate());
   socket.on('close', () => {
     clearTimeout(silence);
-    page.gone();
+    guard(socket, page.gone);
   });
 }

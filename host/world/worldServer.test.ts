@@ -129,6 +129,17 @@ test('a refused command is answered with its reason, and does not come back', as
   expect(await (await enter('ann')).next('room.welcome')).toMatchObject({ lastCommandSequence: 3 });
 });
 
+test.each(['{', `{"type":"battle.ping","at":${'['.repeat(7000)}${']'.repeat(7000)}}`])(
+  'what a page says wrongly ends its own line only',
+  async (text) => {
+    const [ann, ben] = [await enter('ann'), await enter('ben')];
+    ann.socket.send(text);
+    expect(await ann.closed).toBe(1011);
+    ben.send({ type: 'battle.ping', at: 5 });
+    expect(await ben.next('battle.pong')).toMatchObject({ at: 5 });
+  },
+);
+
 test('an order that comes after the end leaves the result alone, which can still be seen later', async () => {
   const ann = await enter('ann');
   decide();

@@ -1,7 +1,8 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
-import { type WebSocket, WebSocketServer } from 'ws';
+import type { WebSocket } from 'ws';
 import { COMPACT_PROTOCOL } from '../../src/network/wire/compactFrame';
+import { createSocketServer, guard } from '../socketLines';
 
 export interface BattleSockets {
   connect(request: IncomingMessage, socket: Duplex, head: Buffer): void;
@@ -13,14 +14,12 @@ const PROTOCOL = 'orv.room.v1';
 const TOKEN = 'auth.';
 /** Bytes of a message, inflated. */
 const LONGEST = 32 * 1024;
-const FAILED = 1011;
 
 /** `admit` answers where the holder of a token comes in. */
 export function openBattleSockets(
   admit: (token: string) => ((socket: WebSocket) => void) | null,
 ): BattleSockets {
-  const server = new WebSocketServer({
-    noServer: true,
+  const server = createSocketServer({
     maxPayload: LONGEST,
     handleProtocols: (offered) => (offered.has(COMPACT_PROTOCOL) ? COMPACT_PROTOCOL : PROTOCOL),
     // Frames are much alike: with one memory for the whole connection they take half the bytes.
@@ -33,14 +32,7 @@ export function openBattleSockets(
         stream.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\nContent-Length: 0\r\n\r\n');
         return;
       }
-      server.handleUpgrade(request, stream, head, (socket) => {
-        try {
-          enter(socket);
-        } catch (error) {
-          console.error(error);
-          socket.close(FAILED);
-        }
-      });
+      server.handleUpgrade(request, stream, head, (socket) => guard(socket, () => enter(socket)));
     },
     close: () => void server.close(),
   };
