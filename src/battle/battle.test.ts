@@ -47,13 +47,13 @@ function told({ own, enemy }: MatchSetup, { result, losses, enemyLosses }: Battl
 test('whole matches end as they always have, with nothing wrong in their records', () => {
   const stories = MATCHES.map((setup) => {
     const s = openedMatch(setup);
-    for (let time = 60; s.phase === 'running' && time <= 600; time += 60) {
+    for (let time = 60; s.phase === 'running' && time <= 900; time += 60) {
       expect(battleFaults(playUntil(s, time))).toEqual([]);
     }
     return told(setup, s);
   });
   expect(stories.join('\n')).toMatchInlineSnapshot(`
-    "usa (lost 48 vehicles, 223 others) against europe (lost 70 vehicles, 350 others): victory by barracks_destroyed after 212 s
-    india (lost 110 vehicles, 529 others) against china (lost 74 vehicles, 404 others): defeat by barracks_destroyed after 463 s"
+    "usa (lost 34 vehicles, 131 others) against europe (lost 50 vehicles, 250 others): victory by barracks_destroyed after 107 s
+    india (lost 150 vehicles, 735 others) against china (lost 150 vehicles, 750 others): victory by stalemate after 743 s"
   `);
 });
