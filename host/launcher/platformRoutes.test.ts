@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { listenLocally } from '../listenLocally';
 import { createPackageServer } from '../packageServer';
+import { hostFolder } from './packageBuild';
 
 let folder: string;
 let server: Server;
@@ -68,11 +69,17 @@ test('a wish for battles with others counts once', async () => {
 });
 
 test.each([
-  ['another server on this machine', { 'Sec-Fetch-Site': 'same-site', 'Sec-Fetch-Mode': 'no-cors' }],
-  ['a window that another site opens', { 'Sec-Fetch-Site': 'cross-site', 'Sec-Fetch-Mode': 'navigate' }],
-])('%s takes no login away', async (_, headers) => {
+  ['another server on this machine', '', { 'Sec-Fetch-Site': 'same-site', 'Sec-Fetch-Mode': 'no-cors' }],
+  ['a window that another site opens', '', { 'Sec-Fetch-Site': 'cross-site', 'Sec-Fetch-Mode': 'navigate' }],
+  [
+    'a window below the folder of the host',
+    hostFolder('v0'),
+    { 'Sec-Fetch-Site': 'same-site', 'Sec-Fetch-Mode': 'navigate' },
+  ],
+])('%s takes no login away', async (_, folder, headers) => {
   const intent = { action: 'select', name: '阿明' };
+  const address = '/api/offline/account-intent';
   await ask('/platform/start', { ...own, ...player('a') }, { intent });
-  expect(await ask('/api/offline/account-intent', { ...headers, ...player('a') })).toBe(403);
-  expect(await ask('/api/offline/account-intent', player('a'))).toEqual(intent);
+  expect(await ask(folder + address, { ...headers, ...player('a') })).toBe(403);
+  expect(await ask(address, player('a'))).toEqual(intent);
 });
