@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
@@ -20,13 +20,20 @@ test('tables outlive a restart, also those that nobody has asked for since', asy
   expect([...third.table('players').keys(), ...third.table('accounts').keys()]).toEqual(['b']);
 });
 
-test('a damaged file is put aside and stops nobody', async () => {
+test.each([
+  ['{"accounts": [{"id": "a", ', []],
+  ['[]', []],
+  ['{"accounts": {"id": "a"}}', []],
+  ['{"accounts": [null, {"id": "a"}, {"name": "b"}]}', ['a']],
+])('of the damaged file %s is used what can be read, and a copy kept', async (text, ids) => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const path = join(folder, 'damaged.json');
-  writeFileSync(path, '{"accounts": [{"id": "a", ');
+  const place = mkdtempSync(join(folder, 'damaged-'));
+  const path = join(place, '1.json');
+  writeFileSync(path, text);
   const tables = openTables(path);
-  tables.table('accounts').set('b', { id: 'b' });
+  tables.table('accounts').set('new', { id: 'new' });
   await tables.save();
-  expect([...openTables(path).table('accounts').keys()]).toEqual(['b']);
-  expect(readdirSync(folder)).toContainEqual(expect.stringMatching(/^damaged\.json\.unreadable-\d+$/));
+  expect([...openTables(path).table('accounts').keys()]).toEqual([...ids, 'new']);
+  const copies = readdirSync(place).filter((name) => name !== '1.json');
+  expect(copies.map((name) => readFileSync(join(place, name), 'utf8'))).toEqual([text]);
 });

@@ -1,6 +1,8 @@
-import { readFileSync, renameSync } from 'node:fs';
+import { copyFileSync, readFileSync } from 'node:fs';
 import { mkdir, open, rename } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
+import { fieldsOf, listOf } from '../src/rules/loadout/outsideRecord';
 
 /** What outlives the server: tables by name, all in one file. */
 export interface KeptTables {
@@ -40,18 +42,44 @@ export function openTables(path?: string): KeptTables {
   };
 }
 
-/** A file that can't be read is put aside: nobody is kept out of the game by it, and it may still be mended. */
+/** What is damaged is left out: nobody is kept out of the game by it. In a copy of the file it may still be mended. */
 function readContent(path: string): Content {
-  try {
-    const content: unknown = JSON.parse(readFileSync(path, 'utf8'));
-    if (typeof content === 'object' && content !== null) return content as Content;
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return {};
+  const stored = parse(readText(path));
+  const tables = Object.entries(fieldsOf(stored)).map(([name, entries]) => [
+    name,
+    listOf(entries).filter(hasId),
+  ]);
+  const content: Content = Object.fromEntries(tables);
+  if (!isDeepStrictEqual(stored, content)) {
+    const copy = `${path}.damaged-${Date.now()}`;
+    copyFileSync(path, copy);
+    console.error(
+      `The accounts in ${path} are damaged. What can be read is used; the whole file is kept as ${copy}.`,
+    );
   }
-  const aside = `${path}.unreadable-${Date.now()}`;
-  renameSync(path, aside);
-  console.error(`The accounts in ${path} can't be read. The file is now ${aside}, and a new one begins.`);
-  return {};
+  return content;
+}
+
+/** Without a file nothing is stored yet. One that only can't be read holds accounts that must not be replaced. */
+function readText(path: string): string {
+  try {
+    return readFileSync(path, 'utf8');
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return '{}';
+    throw new Error(`the accounts in ${path} can't be read: ${(error as Error).message}`);
+  }
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+function hasId(entry: unknown): entry is { id: string } {
+  return typeof fieldsOf(entry).id === 'string';
 }
 
 /** A crash leaves the old file or the new one, never half of it. Only the owner may read it. */

@@ -69,6 +69,15 @@ test('a taken port gives way to the next free one, but not when it was asked for
   second.close();
 });
 
+test('a server that can read no accounts says so, and does not begin without them', async () => {
+  const first = createPackageServer(folder);
+  const free = await listenLocally(first, 0);
+  await new Promise((closed) => first.close(closed));
+  mkdirSync(join(folder, `kept/${free}.json`), { recursive: true });
+  const second = createPackageServer(folder, join(folder, 'kept'));
+  await expect(listenLocally(second, free)).rejects.toThrow(`kept/${free}.json can't be read`);
+});
+
 const json = { 'Content-Type': 'application/json' };
 const replay = '/api/terminal/replay';
 const session = '/api/lobby/session';

@@ -59,6 +59,13 @@ test.each([
   expect(player.account !== null).toBe(who === 'home' || typeof answer !== 'string');
 });
 
+test('an account that has lost its name in a damaged file keeps nobody out', async () => {
+  tables.table('accounts').clear();
+  tables.table('accounts').set('damaged', { id: 'damaged' });
+  expect(await ask(home, { action: 'register', name: '阿明' })).toMatchObject({ name: '阿明' });
+  expect(await ask(other, { ...select, name: '' })).toBe(WRONG);
+});
+
 test('a password is kept only as its trace, and a new one takes its place', async () => {
   expect(JSON.stringify([...tables.table('accounts').values()])).not.toContain('秘密');
   await ask(home, { action: 'password', password: '新' });

@@ -35,7 +35,9 @@ export function accountsOf(tables: KeptTables): Map<string, Account> {
 
 export function findByName(tables: KeptTables, name: string): Account | undefined {
   const sought = spelling(name);
-  return [...accountsOf(tables).values()].find((account) => spelling(account.name) === sought);
+  // One that has lost its name in a damaged file keeps nobody else out.
+  const named = [...accountsOf(tables).values()].filter((account) => typeof account.name === 'string');
+  return named.find((account) => spelling(account.name) === sought);
 }
 
 export function register(tables: KeptTables, player: Player, name: string, password: string): Account {
@@ -61,7 +63,7 @@ export function register(tables: KeptTables, player: Player, name: string, passw
 }
 
 export function rename(tables: KeptTables, account: Account, name: string): void {
-  if (spelling(name) !== spelling(account.name)) account.name = freeName(tables, name);
+  if (findByName(tables, name) !== account) account.name = freeName(tables, name);
   else account.name = name.trim();
   account.revision += 1;
 }
