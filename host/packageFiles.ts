@@ -1,6 +1,7 @@
 import { createReadStream, type Stats, statSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { basename, extname, join, resolve, sep } from 'node:path';
+import { pipeline } from 'node:stream';
 
 const CONTENT_TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -11,6 +12,7 @@ const CONTENT_TYPES: Record<string, string> = {
   '.mp4': 'video/mp4',
   '.png': 'image/png',
   '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
   '.webp': 'image/webp',
 };
 
@@ -66,10 +68,8 @@ function sendFile(request: IncomingMessage, response: ServerResponse, path: stri
     'Cache-Control': 'no-cache',
   });
   if (request.method === 'HEAD' || file.size === 0) response.end();
-  else
-    createReadStream(path, { start, end })
-      .on('error', () => response.destroy())
-      .pipe(response);
+  // Whoever leaves before the end must not leave the file open.
+  else pipeline(createReadStream(path, { start, end }), response, () => {});
 }
 
 /** Some browsers play no video that they can't fetch in parts. Nothing when the whole file is wanted. */

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { type IncomingMessage, type RequestOptions, request, type Server } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -60,6 +60,14 @@ test.each([
 test('a folder without its closing slash leads into the folder and keeps the parameters', async () => {
   const { statusCode, headers } = await ask('/place?compat=legacy');
   expect([statusCode, headers.location]).toEqual([302, 'place/?compat=legacy']);
+});
+
+test('a download that is cut leaves no file open', async () => {
+  writeFileSync(join(folder, 'package/film.mp4'), Buffer.alloc(20e6));
+  const openFiles = () => readdirSync('/dev/fd').length;
+  const before = openFiles();
+  for (let i = 0; i < 30; i++) (await ask('/film.mp4')).destroy();
+  await expect.poll(openFiles).toBeLessThan(before + 15);
 });
 
 test('a taken port gives way to the next free one, but not when it was asked for', async () => {
