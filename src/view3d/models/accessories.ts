@@ -21,14 +21,10 @@ export function buildDeckAccessory(kind: string, look: Appearance, part: AddPart
   const rows = accessory(kind, look).flatMap((row): Part[] => {
     const [shape, x, y, height, sx, sy, sz, color, lean] = row;
     const z = height - LOWERED;
-    if (sz === FLAG_HEIGHT) return [[shape, x, y, z, sx, sy, sz, color]];
+    const worn: Part = [shape, x, y, z, sx, sy, sz, color, lean];
+    if (sz === FLAG_HEIGHT) return [worn];
     const foot = z - sz / 2;
-    return [
-      shape === 'brick'
-        ? ['sphere', x, y, z, sx / 2, sy / 2, sz / 2, color, lean]
-        : [shape, x, y, z, sx, sy, sz, color],
-      ['disc', x, y, (DECK + foot) / 2, 0.4, 0.4, foot - DECK + 0.6, color],
-    ];
+    return [worn, ['disc', x, y, (DECK + foot) / 2, 0.4, 0.4, foot - DECK + 0.6, color]];
   });
   placeParts(rows, part, (color) => look.paint[color]);
 }

@@ -17,7 +17,7 @@ interface Window {
   readonly span: number;
 }
 
-export const WINDOW: Window = { inset: 8, span: 240 };
+const WHOLE: Window = { inset: 8, span: 240 };
 const BESIDE_HAIR: Window = { inset: 8, span: 188 };
 const HAIR: Window = { inset: 207, span: 34 };
 
@@ -33,7 +33,7 @@ export const ATLAS_CORNER: CornerMark = {
     const along = unit((axis === 'x' ? place.y : place.x) / extent + 0.5);
     const up = unit((axis === 'z' ? place.y : place.z) / extent + 0.5);
     const tile = tileOf(tint, axis, normal);
-    const { inset, span } = tint === 'hair' ? HAIR : tint === SKIN_TILE ? BESIDE_HAIR : WINDOW;
+    const { inset, span } = tint === 'hair' ? HAIR : tint === SKIN_TILE ? BESIDE_HAIR : WHOLE;
     const x = TILE_SIZE * (tile % 4) + inset + along * span;
     const y = TILE_SIZE * Math.floor(tile / 4) + inset + (1 - up) * span;
     into.push(x / ATLAS_SIZE, 1 - y / ATLAS_SIZE);

@@ -1,4 +1,4 @@
-import { ATLAS_SIZE, HAIR_PATCH, TILE_SIZE, WINDOW } from './atlasMapping';
+import { ATLAS_SIZE, HAIR_PATCH, TILE_SIZE } from './atlasMapping';
 import type { Appearance, Paint } from './modelTypes';
 
 type Context = CanvasRenderingContext2D;
@@ -11,27 +11,25 @@ interface Tile {
   /** Carries the pattern of the paint. */
   readonly camouflaged?: boolean;
   readonly dustless?: boolean;
-  /** The edges of its parts have lost their paint. */
-  readonly worn?: boolean;
 }
 
 // biome-ignore format: one tile a row
 const ATLAS: readonly Tile[] = [
-  { label: '车体左侧', base: 0, camouflaged: true, worn: true },
-  { label: '车体右侧', base: 0, camouflaged: true, worn: true },
-  { label: '车体顶部', base: 0, camouflaged: true, worn: true },
-  { label: '车体底部', base: 0, camouflaged: true, worn: true },
-  { label: '车体正面', base: 0, camouflaged: true, worn: true },
-  { label: '车体后面', base: 0, camouflaged: true, worn: true },
-  { label: '炮塔侧面', base: 0, camouflaged: true, worn: true },
-  { label: '炮塔顶部', base: 0, camouflaged: true, worn: true },
+  { label: '车体左侧', base: 0, camouflaged: true },
+  { label: '车体右侧', base: 0, camouflaged: true },
+  { label: '车体顶部', base: 0, camouflaged: true },
+  { label: '车体底部', base: 0, camouflaged: true },
+  { label: '车体正面', base: 0, camouflaged: true },
+  { label: '车体后面', base: 0, camouflaged: true },
+  { label: '炮塔侧面', base: 0, camouflaged: true },
+  { label: '炮塔顶部', base: 0, camouflaged: true },
   { label: '炮管', base: 0 },
   { label: '履带 / 轮胎', base: '#282b28' },
-  { label: '服装 / 背包', base: 0, camouflaged: true, worn: true },
+  { label: '服装 / 背包', base: 0, camouflaged: true },
   { label: '皮肤', base: '#b59b85', dustless: true },
-  { label: '头盔', base: 1, camouflaged: true, worn: true },
-  { label: '枪械 / 金属', base: '#3c4140', worn: true },
-  { label: '机器外壳', base: 0, camouflaged: true, worn: true },
+  { label: '头盔', base: 1, camouflaged: true },
+  { label: '枪械 / 金属', base: '#3c4140' },
+  { label: '机器外壳', base: 0, camouflaged: true },
   { label: '玻璃 / 光学', base: '#536c71', dustless: true },
 ];
 const TRACK_TILE = 9;
@@ -64,7 +62,6 @@ export function atlas(look: Appearance, guide = false): HTMLCanvasElement {
     paintGrain(context, random);
     if (!tile.dustless) paintDust(context);
     if (index === TRACK_TILE) paintTreads(context);
-    if (tile.worn) paintWornEdges(context);
     context.restore();
     if (index === SKIN_TILE) {
       context.fillStyle = look.hair || '#302a26';
@@ -163,13 +160,4 @@ function writeLabel(context: Context, label: string, x: number, y: number): void
   context.font = '24px sans-serif';
   context.fillStyle = '#ffffff';
   context.fillText(label, x + 12, y + 32);
-}
-
-/** As with a dry brush, so that dark models don't swallow their own parts. */
-function paintWornEdges(context: Context): void {
-  for (const width of [20, 8]) {
-    context.lineWidth = width;
-    context.strokeStyle = 'rgba(226, 219, 196, 0.2)';
-    context.strokeRect(WINDOW.inset, WINDOW.inset, WINDOW.span, WINDOW.span);
-  }
 }

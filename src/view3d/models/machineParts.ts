@@ -56,19 +56,8 @@ const DRONE_ARMS: Part[] = [
   ...CORNERS.map(([a, b]): Part => ['disc', 6 * a, 6 * b, 5, 3.8, 3.8, 0.6, 'dark']),
 ];
 
-const HELICOPTER_ROTORS = [
-  ...SIDES.map((s): Part => ['disc', 0, 6 * s, 10.5, 5, 5, 0.6, 'dark']),
-  ...SIDES.flatMap((s) => blades(0, 6 * s, 10.9, 9)),
-];
-const DRONE_ROTORS = [
-  ...CORNERS.map(([a, b]): Part => ['disc', 6 * a, 6 * b, 5, 3.8, 3.8, 0.4, 'dark']),
-  ...CORNERS.flatMap(([a, b]) => blades(6 * a, 6 * b, 5.4, 6.6)),
-];
-
-/** Tell a rotor from a plate. */
-function blades(x: number, y: number, z: number, length: number): Part[] {
-  return [0.5, 0.5 + QUARTER_TURN].map((turn) => ['brick', x, y, z, length, 0.9, 0.25, 'paint2', 0, 0, turn]);
-}
+const HELICOPTER_ROTORS = SIDES.map((s): Part => ['disc', 0, 6 * s, 10.5, 5, 5, 0.6, 'dark']);
+const DRONE_ROTORS = CORNERS.map(([a, b]): Part => ['disc', 6 * a, 6 * b, 5, 3.8, 3.8, 0.4, 'dark']);
 
 const DOG_BODY = walkerBody(12, 6);
 const FROG_BODY = walkerBody(8, 3);
@@ -124,8 +113,6 @@ const MACHINES: Readonly<Record<string, readonly Part[]>> = {
   ball: [
     ['sphere', 0, 0, 6, 6, 6, 6, 'paint'],
     ['disc', 0, 0, 6, 6.5, 6.5, 2.4, 'dark', QUARTER_TURN],
-    // Between the corners of the first, where the shell would come through.
-    ['disc', 0, 0, 6, 6.5, 6.5, 2.3, 'dark', QUARTER_TURN, 0, QUARTER_TURN / 3],
     ['dome', 4, 0, 7, 2.5, 3, 2, 'paint2'],
     ['sphere', 5.5, 0, 8, 1, 1, 1, 'glass'],
   ],

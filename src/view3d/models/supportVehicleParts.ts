@@ -97,7 +97,7 @@ function lengthOf(role: Role, modern: boolean, faction: Appearance['faction']): 
 
 function chassis(role: Role, look: Appearance, distant: boolean): ModelPart[] {
   const layout = layoutOf(role, look);
-  if (layout.towed) return carriage(role, distant);
+  if (layout.towed) return carriage(role);
   const { length, width } = layout;
   const parts: ModelPart[] = [
     ...runningGear(role, layout, look, distant),
@@ -109,7 +109,7 @@ function chassis(role: Role, look: Appearance, distant: boolean): ModelPart[] {
 }
 
 /** A towed gun or launcher stands on two wheels and two legs, which spread toward their spades. */
-function carriage(role: Role, distant: boolean): ModelPart[] {
+function carriage(role: Role): ModelPart[] {
   const parts: ModelPart[] = [
     ...SIDES.map((s): ModelPart => ['disc', -1, 7 * s, 3, 3, 3, 1.7, 'track', QUARTER_TURN]),
     ...SIDES.map((s): ModelPart => ['brick', -9, 4 * s, 2, 22, 1.5, 1.7, 'hull', 0, 0, -0.18 * s]),
@@ -119,7 +119,7 @@ function carriage(role: Role, distant: boolean): ModelPart[] {
   ];
   if (role !== 'rocket') return parts;
   for (const y of [-4.5, -1.5, 1.5, 4.5]) {
-    for (const z of [11, 13.7, 16.4]) parts.push(...launchTube(-2, y, z, 1.05, 17, distant));
+    for (const z of [11, 13.7, 16.4]) parts.push(['disc', -2, y, z, 1.05, 1.05, 17, 'trim', 0, RAISED]);
   }
   return parts;
 }
@@ -127,28 +127,6 @@ function carriage(role: Role, distant: boolean): ModelPart[] {
 /** Launchers point a little upward. */
 const ELEVATION = 0.17;
 const RAISED = QUARTER_TURN - ELEVATION;
-
-/** Dark at both ends: a plain one looks like a log. */
-function launchTube(
-  x: number,
-  y: number,
-  z: number,
-  radius: number,
-  length: number,
-  distant: boolean,
-): ModelPart[] {
-  const tube: ModelPart = ['disc', x, y, z, radius, radius, length, 'trim', 0, RAISED];
-  if (distant) return [tube];
-  const forward = (length / 2) * Math.cos(ELEVATION);
-  const up = (length / 2) * Math.sin(ELEVATION);
-  const mouth = 1.5 * radius;
-  return [
-    tube,
-    ...SIDES.map((end): ModelPart => {
-      return ['proto-wheel', x + end * forward, y, z + end * up, mouth, mouth, 0.1, 'track', 0, RAISED];
-    }),
-  ];
-}
 
 function runningGear(
   role: Role,
@@ -174,20 +152,6 @@ function runningGear(
     ...(wheeled ? [] : SIDES.map((s): ModelPart => belt(length, 0.47 * width * s))),
     ...(wheeled || !distant ? wheels : []),
     ...(distant ? [] : hubs),
-    ...(wheeled && !distant ? suspension(places, length, width) : []),
-  ];
-}
-
-/** Ties the wheels of a truck to its body. */
-function suspension(places: readonly { s: number; x: number }[], length: number, width: number): ModelPart[] {
-  return [
-    ['box', 0, 0, 2.6, 0.88 * length, 0.5 * width, 1.2, 'track'],
-    ...places.map(({ s, x }): ModelPart => {
-      return ['disc', x, s * 0.4 * width, 2.5, 0.5, 0.5, 0.4 * width, 'track', QUARTER_TURN];
-    }),
-    ...SIDES.map((s): ModelPart => {
-      return ['box', 0, s * (0.5 * width + 0.7), 5.2, 0.94 * length, 2.2, 0.3, 'hull'];
-    }),
   ];
 }
 
@@ -202,7 +166,7 @@ function cab(length: number, width: number): ModelPart[] {
 
 function launcher({ era, faction }: Appearance, distant: boolean): ModelPart[] {
   if (era === '2030') return distant ? [...RAMP, ...PODS] : [...RAMP, ...PODS, ...POD_MOUTHS];
-  return [...RAMP, ...(faction === 'usa' ? LARGE_ROCKET : openTubes(distant))];
+  return [...RAMP, ...(faction === 'usa' ? LARGE_ROCKET : OPEN_TUBES)];
 }
 
 /** Carries whatever is launched: a hinge at the rear and two jacks behind the cab. */
@@ -228,13 +192,11 @@ const POD_MOUTHS: ModelPart[] = SIDES.flatMap((s) =>
   ),
 );
 
-function openTubes(distant: boolean): ModelPart[] {
-  return SIDES.flatMap((s) =>
-    [-1.7, 0, 1.7].flatMap((dy) =>
-      [12, 14.6].flatMap((z) => launchTube(-5, 3 * s + dy, z, 0.8, 20, distant)),
-    ),
-  );
-}
+const OPEN_TUBES: ModelPart[] = SIDES.flatMap((s) =>
+  [-1.7, 0, 1.7].flatMap((dy) =>
+    [12, 14.6].map((z): ModelPart => ['disc', -5, 3 * s + dy, z, 0.8, 0.8, 20, 'trim', 0, RAISED]),
+  ),
+);
 
 function superstructure({ boxCarrier, length, width }: Layout, distant: boolean): ModelPart[] {
   const parts: ModelPart[] = [
@@ -248,10 +210,6 @@ function superstructure({ boxCarrier, length, width }: Layout, distant: boolean)
     ...parts,
     ...SIDES.map((s): ModelPart => {
       return ['box', 0.33 * length, 0.27 * width * s, 10.3, 2.7, 1.5, 0.55, 'glass'];
-    }),
-    // The front slopes away under the blocks.
-    ...SIDES.map((s): ModelPart => {
-      return ['box', 0.33 * length, 0.27 * width * s, 9.4, 2.9, 1.9, 1.4, 'hull'];
     }),
     ...[0, 1, 2].map((bar): ModelPart => {
       return ['box', -0.2 * length - 2.2 * bar, 0, 10.3, 0.65, 0.55 * width, 0.16, 'track'];

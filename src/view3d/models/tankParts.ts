@@ -54,14 +54,12 @@ export function belt(length: number, y: number): ModelPart {
 
 function skirts(length: number, width: number, panels: number): ModelPart[] {
   const panel = (0.84 * length) / panels;
-  return SIDES.flatMap((s): ModelPart[] => [
-    ...Array.from({ length: panels }, (_, at): ModelPart => {
+  return SIDES.flatMap((s) =>
+    Array.from({ length: panels }, (_, at): ModelPart => {
       const x = 0.84 * length * ((at + 0.5) / panels - 0.5);
       return ['box', x, s * (0.43 * width + 1.4), 4.8, panel - 0.16, 0.26, 2.4, 'hull'];
     }),
-    // Without this shelf they would hang beside the hull.
-    ['box', 0, 0.43 * width * s, 5.75, 0.86 * length, 2.9, 0.24, 'hull'],
-  ]);
+  );
 }
 
 function fenders(length: number, width: number): ModelPart[] {

@@ -69,15 +69,14 @@ interface Piece {
   alpha: number;
   /** Beyond its angle. */
   turn?: number;
-  tilt?: number;
 }
 
 function fling(units: Units, batch: FixedBatch, blast: Blast, piece: Piece): void {
-  const { angle, out, length, width, height, color, alpha, turn = 0, tilt } = piece;
+  const { angle, out, length, width, height, color, alpha, turn = 0 } = piece;
   const x = blast.x + Math.cos(angle) * out;
   const y = blast.y + Math.sin(angle) * out;
   const z = blast.height + piece.lift;
-  add(units, batch, x, y, z, length, width, height, angle + turn, color, alpha, tilt);
+  add(units, batch, x, y, z, length, width, height, angle + turn, color, alpha);
 }
 
 function drawFireball(units: Units, blast: Blast): void {
@@ -130,8 +129,7 @@ function drawCloud(units: Units, blast: Blast): void {
       fling(units, 'flash', blast, {
         angle,
         out: 0.3 * out,
-        // The ground would cut it off.
-        lift: 16 * t + size,
+        lift: 16 * t,
         length: size,
         width: size,
         height: 2 * size,
@@ -173,7 +171,6 @@ function drawDebris(units: Units, blast: Blast): void {
       color: surface === 'water' ? '#d5eef0' : i % 3 === 0 ? '#ffc05c' : '#665e52',
       alpha: 1 - age / 1.2,
       turn: 7 * age,
-      tilt: 5 * age + i,
     });
   }
 }

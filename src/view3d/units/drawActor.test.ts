@@ -121,17 +121,6 @@ test('a hit throws a soldier back, and he stands again soon after', () => {
   expect(shiftAt(0.75)).toBeCloseTo(0, 3);
 });
 
-test('a chosen miniature shines up', () => {
-  const flash = { id: 'formation_1', duration: 900, until: performance.now() + 900 };
-  const units = unseenUnits({}, () => flash);
-  const lightOf = (formationId: string) => {
-    for (const batch of units.batches.values()) batch.count = 0;
-    units.drawActor(field(s, 0, { formationId }), s);
-    return [...units.batches].find(([key]) => key.startsWith('low-torso'))?.[1].colors[0] ?? 0;
-  };
-  expect(lightOf(flash.id)).toBeGreaterThan(1.2 * lightOf('formation_2'));
-});
-
 test('a shot leaves the muzzle that is drawn, and a gun that has lost its target sinks', () => {
   vi.stubGlobal('OrvaneRiVoMiniatures', OrvaneRiVoMiniatures);
   const units = unseenUnits();

@@ -26,15 +26,6 @@ export function tracerTexture(): Texture {
     context.beginPath();
     roundRect(context, 1, 5.5, 126, 21, 10.5);
     context.fill();
-    // Short and thick ones would look like tiles with hard sides.
-    const sides = context.createLinearGradient(0, 5, 0, 27);
-    sides.addColorStop(0, 'rgba(255, 255, 255, 0.1)');
-    sides.addColorStop(0.4, '#ffffff');
-    sides.addColorStop(0.6, '#ffffff');
-    sides.addColorStop(1, 'rgba(255, 255, 255, 0.1)');
-    context.globalCompositeOperation = 'destination-in';
-    context.fillStyle = sides;
-    context.fillRect(0, 0, 128, 32);
   });
 }
 

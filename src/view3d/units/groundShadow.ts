@@ -6,22 +6,11 @@ import type { Units } from './units';
 /** A soft shadow on the ground, for those who do without the sun's real ones. */
 export function drawGroundShadow(
   units: Units,
-  place: Placement,
-  ground: number,
-  length: number,
-  width: number,
-): void {
-  if (globalThis.OrvaneRiVoRenderOptions?.shadows !== 'ground') return;
-  drawSpot(units, place, ground, length, width);
-}
-
-/** The same spot whatever the shadows: earth that burnt under a wreck. */
-export function drawSpot(
-  units: Units,
   { x, y, heading }: Placement,
   ground: number,
   length: number,
   width: number,
 ): void {
+  if (globalThis.OrvaneRiVoRenderOptions?.shadows !== 'ground') return;
   add(units, 'groundShadow', x, y, ground + liftOf(length), length, width, 1, heading || 0, '#ffffff');
 }

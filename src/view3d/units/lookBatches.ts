@@ -5,7 +5,6 @@ import type { Appearance } from '../models/modelTypes';
 import { makeBatch } from './batchTable';
 import type { Batch } from './instancedBatch';
 import { styleNewModel } from './modelSurfaces';
-import { spinRotors } from './spinningRotors';
 import type { Units } from './units';
 
 /** Batches of one look by the names of their parts. */
@@ -78,7 +77,6 @@ function buildModelBatch(
     texture,
   });
   if (ghost) batch.mesh.material.alphaTest = 0.01;
-  if (name === 'rotor') spinRotors(batch.mesh.material, look.role === 'helicopter', units.rotorTurn);
   styleNewModel(units, batch);
   return batch;
 }

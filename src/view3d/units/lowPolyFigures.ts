@@ -6,7 +6,7 @@ import { gradeUnder } from './grades';
 import { batchesOf, modelBatch, type PartBatches } from './lookBatches';
 import type { Units } from './units';
 import { drawArms, drawWeapon } from './weapons';
-import { paintModel, part, sizePart, tiltPart, turnPart, writePart } from './writePart';
+import { paintPart, part, sizePart, tiltPart, turnPart, writePart } from './writePart';
 
 /** How the present actor moves. From afar nothing of him does. */
 const gait = { walking: false, phase: 0, recoil: 0 };
@@ -22,7 +22,7 @@ export function drawLowActor(units: Units, a: Actor, s: BattleState, near: boole
   const ghost = isHidden(a, s.elapsed);
   const parts = near ? (ghost ? models.ghost : models.near) : ghost ? models.farGhost : models.far;
   startGait(a, s.elapsed, near);
-  paintModel();
+  paintPart('#ffffff');
   part.alpha = ghost ? 0.65 : 1;
   faceBody();
   if (a.flying || a.type === 'drone' || a.modernRole === 'combat_drone') drawAircraft(units, parts, a);

@@ -5,16 +5,9 @@ import { heightFor } from './standing';
 import { type Eye, streak } from './tracers';
 import type { Units } from './units';
 
-const STRENGTH = 0.8;
-/** So many rays are drawn in full; more of them share the light of these. */
-const FULL_RAYS = 6;
-
 /** Red rays from frogs to the targets that they mark. */
 export function drawTargetBeams(units: Units, s: BattleState, observed: Visible, eye: Eye): void {
-  const beams = s.targetBeams ?? [];
-  // Hundreds at full strength would hide the battle under them.
-  const alpha = STRENGTH * Math.min(1, Math.sqrt(FULL_RAYS / beams.length));
-  for (const beam of beams) {
+  for (const beam of s.targetBeams ?? []) {
     const source = s.actorIndex?.get(beam.sourceId);
     const target = s.actorIndex?.get(beam.targetId);
     if (!source || !target || source.alive === false || target.alive === false) continue;
@@ -22,6 +15,6 @@ export function drawTargetBeams(units: Units, s: BattleState, observed: Visible,
     if (!observed(source) && !observed(target)) continue;
     const from = { x: source.x, y: source.y, z: heightFor(units, source) + 5 };
     const to = { x: target.x, y: target.y, z: heightFor(units, target) + 8 };
-    streak(units, from, to, 1.7, '#ff2020', eye, alpha);
+    streak(units, from, to, 1.7, '#ff2020', eye, 0.8);
   }
 }

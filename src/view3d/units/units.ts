@@ -62,8 +62,6 @@ export class Units implements SceneUnits {
 
   /** Nothing moves on between two frames of a battle that is computed elsewhere. */
   paused = false;
-  /** How far all rotors have turned, in radians. */
-  readonly rotorTurn = { value: 0 };
 
   // The view of the last update.
   readonly frustum = new Frustum();

@@ -5,7 +5,6 @@ import type { Camera } from '../../view/camera/camera';
 import { drawDefenseGuns } from './defenseGunModels';
 import { drawActor } from './drawActor';
 import { drawEffects } from './effectEvents';
-import { drawFallenBarracks } from './fallenBarracks';
 import { isMotor } from './figure';
 import { drawFinaleCharges } from './finaleCharges';
 import { drawGroundShadow } from './groundShadow';
@@ -14,7 +13,6 @@ import { drawShots } from './shots';
 import { rememberShots } from './shotTimes';
 import { drawPlate } from './sidePlates';
 import { depthOf, isInView, lookThrough, NARROW_MARGIN } from './sight';
-import { ROTOR_SPEED } from './spinningRotors';
 import { heightFor } from './standing';
 import { drawTargetBeams } from './targetBeams';
 import type { Units } from './units';
@@ -25,7 +23,6 @@ import { drawWrecks } from './wrecks';
 export function updateUnits(units: Units, s: BattleState, observed: Visible, camera?: Camera | null): void {
   if (!hasChanged(units, s, camera)) return;
   lookThrough(units, camera);
-  units.rotorTurn.value = (ROTOR_SPEED * s.elapsed) % (2 * Math.PI);
   for (const batch of units.batches.values()) batch.count = 0;
   rememberShots(units, s);
   for (const list of [s.units, s.enemies, s.supportUnits, s.autonomous, s.scouts]) {
@@ -37,7 +34,6 @@ export function updateUnits(units: Units, s: BattleState, observed: Visible, cam
     drawSeen(units, lab.engineer, lab, s, observed);
   }
   drawWrecks(units, s, observed);
-  drawFallenBarracks(units, s, observed);
   drawEffects(units, s, observed);
   drawShots(units, s, observed, camera);
   drawTargetBeams(units, s, observed, camera);

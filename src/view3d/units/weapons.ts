@@ -7,7 +7,7 @@ import { figure, isMotor } from './figure';
 import { type HeldWeapon, heldWeapon } from './heldWeapon';
 import { batchesOf, modelBatch, type PartBatches } from './lookBatches';
 import type { Units } from './units';
-import { movePart, paintModel, paintPart, part, sizePart, tiltPart, turnPart, writePart } from './writePart';
+import { movePart, paintPart, part, sizePart, tiltPart, turnPart, writePart } from './writePart';
 
 const KICK_SECONDS = 0.3;
 const ARM_SCALE = 0.5;
@@ -79,7 +79,7 @@ function placeModel({ pose, cos, sin, pitchCos, pitchSin }: HeldWeapon, recoil: 
   part.y = pose.origin.y - sin * forward - cos * across;
   part.z = pose.origin.z - lift - pitchSin * recoil;
   sizePart(scale, scale, scale);
-  paintModel();
+  paintPart('#ffffff');
 }
 
 function placeBarrel({ pose, cos, sin, pitchCos, pitchSin }: HeldWeapon, recoil: number, a: Actor): void {

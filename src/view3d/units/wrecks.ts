@@ -6,7 +6,7 @@ import { OrvaneRiVoLowModels } from '../models/lowModels';
 import { add } from './addPart';
 import { makeBatch } from './batchTable';
 import { explosion } from './blasts';
-import { drawSpot } from './groundShadow';
+import { drawGroundShadow } from './groundShadow';
 import { isInView, WIDE_MARGIN } from './sight';
 import { heightFor } from './standing';
 import type { Units } from './units';
@@ -25,10 +25,10 @@ export function drawWrecks(units: Units, s: BattleState, observed: Visible): voi
     shrinking.z = heightFor(units, wreck);
     shrinking.scale = options?.detail === 'low' ? 0.7 : 0.6;
     if (realistic) {
-      drawSpot(units, wreck, shrinking.z, 58, 46);
+      drawGroundShadow(units, wreck, shrinking.z, 34, 24);
       drawHulk(units, wreck);
     } else {
-      drawSpot(units, wreck, shrinking.z, 44, 36);
+      drawGroundShadow(units, wreck, shrinking.z, 25.5, 18);
       drawScrap(units, wreck);
     }
     shrinking.scale = 1;
@@ -49,7 +49,7 @@ function drawHulk(units: Units, wreck: Wreck): void {
   add(units, key, wreck.x, wreck.y, heightFor(units, wreck) + 1, 1, 1, 1, wreck.heading, '#ffffff');
 }
 
-/** A crooked box, and a piece that fell off; of a tank also its gun, so that it looks like what burnt. */
+/** A crooked box, and a piece that fell off. */
 function drawScrap(units: Units, wreck: Wreck): void {
   const { x, y, heading } = wreck;
   const z = heightFor(units, wreck);
@@ -57,24 +57,6 @@ function drawScrap(units: Units, wreck: Wreck): void {
   const aside = own - 0.5;
   add(units, 'body', x, y, z + 3, 18.75, 11.25, 4.5, heading, '#464a45', 1, 0.7 * aside);
   add(units, 'detail', x + 13.5 * aside, y + 6, z + 5.25, 9, 8.25, 3.75, heading + 2 * own, '#62655a');
-  if (wreck.role !== 'tank' && wreck.role !== 'heavy') return;
-  const aim = heading + 3 * aside;
-  const out = 11;
-  add(
-    units,
-    'detail',
-    x + Math.cos(aim) * out,
-    y + Math.sin(aim) * out,
-    z + 5,
-    20,
-    1.8,
-    1.8,
-    aim,
-    '#4d4a41',
-    1,
-    0.2,
-    true,
-  );
 }
 
 function burn(units: Units, wreck: Wreck, time: number, observed: Visible): void {

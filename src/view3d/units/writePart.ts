@@ -58,19 +58,6 @@ const MARK = new Color('#ff1919');
 const parsedColors = new Map<string, Color>();
 const tinted = new Color();
 
-/** Real paint is dark, and a miniature of it would hide its own details. */
-const MODEL_LIGHT = 1.35;
-const CHOSEN_LIGHT = 2;
-
-/** Leaves a textured model its own colours. */
-export function paintModel(): void {
-  const light = highlight.chosen ? CHOSEN_LIGHT : MODEL_LIGHT;
-  const marked = 0.85 * highlight.marked;
-  part.red = light + (MARK.r - light) * marked;
-  part.green = light + (MARK.g - light) * marked;
-  part.blue = light + (MARK.b - light) * marked;
-}
-
 /** `text` as in "#ff1919". */
 export function paintPart(text: string): void {
   let color = parsedColors.get(text);
