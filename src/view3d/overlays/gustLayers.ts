@@ -12,7 +12,6 @@ import {
   Sphere,
   SRGBColorSpace,
 } from 'three';
-import { insertCode, patchMaterial } from '../scene/shaderPatches';
 
 export interface GustLayer {
   readonly kind: 'spark' | 'ash' | 'smoke';
@@ -33,11 +32,9 @@ export function makeGustLayers(): GustLayer[] {
   });
   // A program with colours for each instance must find them at its first draw.
   for (let i = 0; i < spark.count; i++) spark.mesh.setColorAt(i, new Color());
-  const ash = layer('ash', new IcosahedronGeometry(1), 12, 15, { color: '#26282a' });
-  blurRim(ash.mesh.material);
   return [
     spark,
-    ash,
+    layer('ash', new IcosahedronGeometry(1), 12, 15, { color: '#26282a' }),
     layer('smoke', new PlaneGeometry(1, 1), 3, 15, { map: painted(128, paintHaze), opacity: 0.36 }),
   ];
 }
@@ -59,23 +56,6 @@ function layer(
   mesh.boundingSphere = new Sphere();
   return { kind, mesh, count, opacity: material.opacity };
 }
-
-/** So near to the lens a flake is out of focus: it gets thinner from its middle to its rim. */
-function blurRim(material: MeshBasicMaterial): void {
-  const facing = 'varying float vFacing;';
-  patchMaterial(material, 'soft-flake', (parts) => {
-    insertCode(parts, 'vertexShader', 'after', '#include <common>', facing);
-    insertCode(parts, 'vertexShader', 'after', '#include <project_vertex>', FACING);
-    insertCode(parts, 'fragmentShader', 'after', '#include <common>', facing);
-    const thinned = 'diffuseColor.a *= smoothstep( 0.0, 1.0, vFacing );';
-    insertCode(parts, 'fragmentShader', 'after', '#include <color_fragment>', thinned);
-  });
-}
-
-/** The normal of a stretched ball: its place on the ball, each axis divided by its squared length. */
-const FACING = `mat3 axes = mat3( instanceMatrix );
-vec3 stretched = position / vec3( dot( axes[0], axes[0] ), dot( axes[1], axes[1] ), dot( axes[2], axes[2] ) );
-vFacing = dot( normalize( normalMatrix * ( axes * stretched ) ), normalize( - mvPosition.xyz ) );`;
 
 function painted(size: number, paint: (context: CanvasRenderingContext2D) => void): CanvasTexture {
   const canvas = document.createElement('canvas');
