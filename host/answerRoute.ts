@@ -2,6 +2,13 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Player } from './players';
 import { Refusal, type Route } from './route';
 
+/** Bytes of a body that always finds room. */
+const SHORT = 1024 * 1024;
+/** Bytes up to which longer ones may come in beside each other. */
+const MOST_ARRIVING = 64 * 1024 * 1024;
+/** Bytes of all bodies that are still on their way. */
+let arriving = 0;
+
 /** Lets a service answer. Its own faults are reported here, without what the request held. */
 export async function answerRoute(
   route: Route,
@@ -34,14 +41,20 @@ function sendJson(response: ServerResponse, status: number, value: unknown): voi
 }
 
 async function bodyOf(request: IncomingMessage, limit: number): Promise<Buffer> {
-  // Said beforehand, it can be refused with an answer; a stream that grows too long is simply cut.
+  // Said beforehand, it is refused before it comes.
   if (Number(request.headers['content-length']) > limit) throw new Refusal(413);
   const pieces: Buffer[] = [];
   let length = 0;
-  for await (const piece of request) {
-    length += piece.length;
-    if (length > limit) throw new Refusal(413);
-    pieces.push(piece);
+  try {
+    for await (const piece of request) {
+      length += piece.length;
+      arriving += piece.length;
+      if (length > limit) throw new Refusal(413);
+      if (length > SHORT && arriving > MOST_ARRIVING) throw new Refusal(503);
+      pieces.push(piece);
+    }
+    return Buffer.concat(pieces);
+  } finally {
+    arriving -= length;
   }
-  return Buffer.concat(pieces);
 }

@@ -1,28 +1,36 @@
+import { fieldsOf, listOf } from '../src/rules/loadout/outsideRecord';
 import { type Answer, type Call, jsonOf, Refusal, type Route } from './route';
 
-const LONGEST_CHUNK = 64 * 1024 * 1024;
+/** Bytes of a chunk: a few seconds of a battle. */
+const LONGEST_CHUNK = 16 * 1024 * 1024;
+/** Bytes of everything else that is asked. */
+const LONGEST_WISH = 1024 * 1024;
+/** Bytes of all recordings together: they live in memory. */
+const MOST_KEPT = 256 * 1024 * 1024;
+/** Bytes that a piece takes besides its content. */
+const PIECE = 1024;
 
-interface Recording {
-  meta?: Meta;
-  /** Stored bytes by index, after the byte that tells whether they are compressed. */
-  chunks: Map<number, Buffer>;
-}
-
-type Meta = { id: string } & Record<string, unknown>;
-
-interface Wish {
-  action: string;
-  meta: Meta;
-  ids: string[];
-}
+/** Stored bytes by index, each after the byte that tells whether they are compressed; and the record of the match. */
+type Recording = Map<number | 'meta', Buffer>;
 
 /** Keeps a page's battle recordings for as long as the server runs. */
 export function createReplayRoute(): Route {
   const recordings = new Map<string, Recording>();
-  const recording = (id: string): Recording => {
-    const found = recordings.get(id) ?? { chunks: new Map() };
-    recordings.set(id, found);
-    return found;
+  let kept = 0;
+
+  const keep = (id: unknown, place: number | 'meta', piece: Buffer): null => {
+    if (typeof id !== 'string' || !/^[\w-]{1,64}$/.test(id)) throw new Refusal(400);
+    const recording: Recording = recordings.get(id) ?? new Map();
+    const growth = sizeOf(piece) - sizeOf(recording.get(place));
+    // The page tells its player that the storage is full.
+    if (kept + growth > MOST_KEPT) throw new Refusal(507);
+    kept += growth;
+    recordings.set(id, recording.set(place, piece));
+    return null;
+  };
+  const forget = (id: string) => {
+    for (const piece of recordings.get(id)?.values() ?? []) kept -= sizeOf(piece);
+    recordings.delete(id);
   };
 
   const answer = (call: Call): Answer => {
@@ -31,27 +39,29 @@ export function createReplayRoute(): Route {
     const index = Number(query.get('index'));
     switch (query.get('action')) {
       case 'write':
-        recording(id).chunks.set(index, Buffer.concat([Buffer.from([Number(query.get('gzip'))]), body]));
-        return { json: null };
+        return { json: keep(id, index, Buffer.concat([Buffer.from([Number(query.get('gzip'))]), body])) };
       case 'read': {
-        const stored = recordings.get(id)?.chunks.get(index);
+        const stored = recordings.get(id)?.get(index);
         if (!stored) throw new Refusal(404);
         return { bytes: stored };
       }
       default:
-        return { json: carryOut(jsonOf(call) as Wish) };
+        if (body.length > LONGEST_WISH) throw new Refusal(413);
+        return { json: carryOut(fieldsOf(jsonOf(call))) };
     }
   };
 
-  const carryOut = (request: Wish): unknown => {
-    switch (request.action) {
+  const carryOut = ({ action, meta, ids }: Readonly<Record<string, unknown>>): unknown => {
+    switch (action) {
       case 'meta':
-        recording(request.meta.id).meta = request.meta;
-        return null;
+        return keep(fieldsOf(meta).id, 'meta', Buffer.from(JSON.stringify(meta)));
       case 'list':
-        return [...recordings.values()].flatMap(({ meta }) => meta ?? []);
+        return [...recordings.values()].flatMap((recording) => {
+          const stored = recording.get('meta');
+          return stored ? JSON.parse(stored.toString()) : [];
+        });
       case 'prune':
-        for (const id of request.ids) recordings.delete(id);
+        listOf(ids).map(String).forEach(forget);
         return null;
       default:
         throw new Refusal(400);
@@ -59,4 +69,8 @@ export function createReplayRoute(): Route {
   };
 
   return { methods: ['POST'], limit: LONGEST_CHUNK, answer };
+}
+
+function sizeOf(piece?: Buffer): number {
+  return piece ? piece.length + PIECE : 0;
 }
