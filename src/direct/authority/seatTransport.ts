@@ -56,6 +56,8 @@ interface Line {
 /** The page of the host gives a player up at four times as many bytes, and at twice as many packets. */
 const MOST_BYTES = 512 * 1024;
 const MOST_PACKETS = 32;
+/** Shared out among all players: a page that has stood still reports everything at once, and it gives up at 128. */
+const MOST_TOGETHER = 96;
 
 export function createTransport(options: TransportOptions): SeatTransport {
   const { wire, losslessRows, sparsePoses, localPlayer, post } = options;
@@ -110,7 +112,7 @@ export function createTransport(options: TransportOptions): SeatTransport {
     },
     isBehind(player) {
       const { undelivered = 0, packets = 0 } = lines.get(player) ?? {};
-      return undelivered > MOST_BYTES || packets > MOST_PACKETS;
+      return undelivered > MOST_BYTES || packets > Math.min(MOST_PACKETS, MOST_TOGETHER / lines.size);
     },
     forget(player) {
       lines.delete(player);
