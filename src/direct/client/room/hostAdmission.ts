@@ -54,6 +54,7 @@ export async function inviteNext(session: RoomSession): Promise<string> {
     admitted: false,
     loaded: false,
     active: false,
+    nextWord: 0,
   };
   session.pendingInvite = seat;
   try {

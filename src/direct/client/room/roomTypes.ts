@@ -117,6 +117,8 @@ export interface GuestSeat {
   appearance?: PersonalAppearance;
   loaded: boolean;
   active: boolean;
+  /** ms; when the next word of his voice is due. */
+  nextWord: number;
 }
 
 /** All that one device knows of its room. */
