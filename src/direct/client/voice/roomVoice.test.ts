@@ -117,6 +117,24 @@ test('a player who greets all the time costs one connection a second, and strang
   expect(ann.made[1].remoteDescription).toEqual(answer);
 });
 
+test('a player who comes and goes under one name costs no more', async () => {
+  const [ann, ben] = openRoom('a', 'b');
+  ann.voice.toggle();
+  await settle();
+  const [[, { id: to }]] = ben.heard;
+  for (let i = 0; i < 50; i++) {
+    for (const kind of ['hello', 'bye', 'ready', 'hello']) ann.voice.receive('b', { id: '1', kind, to });
+  }
+  expect(ann.made).toHaveLength(1);
+  ann.world.clock.pass(1000);
+  expect(ann.made).toHaveLength(2);
+  expect(ben.heard.map(([, { kind }]) => kind)).toEqual(['hello', 'ready', 'ready']);
+  // Whoever has gone again meanwhile costs nothing at all.
+  for (const kind of ['bye', 'hello', 'bye']) ann.voice.receive('b', { id: '1', kind });
+  ann.world.clock.pass(1000);
+  expect(ann.made).toHaveLength(2);
+});
+
 test('a voice that is stopped while the microphone opens stays off, and the reason of a failure is told', async () => {
   const [ann] = openRoom('a', 'b');
   ann.voice.toggle();

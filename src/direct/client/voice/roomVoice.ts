@@ -27,7 +27,7 @@ export interface VoiceState {
 type Send = (player: string, signal: VoiceSignal) => void;
 
 const LONGEST_ID = 48;
-/** ms between two sessions of one player: each costs a new connection. */
+/** ms between two greetings of one player: each costs a new connection, or at least an answer. */
 const PACE = 1000;
 
 export function createRoomVoice(
@@ -39,8 +39,8 @@ export function createRoomVoice(
   const servers = stunServers(iceServers);
   const timers = createTimers(environment.clock);
   const peers = new Map<string, VoicePeer>();
-  /** The sessions of the others, and when they began. */
-  const sessions = new Map<string, { id: string; at: number }>();
+  /** The sessions of the others, null for one that has ended, and when they last greeted. */
+  const sessions = new Map<string, { id: string | null; at: number }>();
   let others: readonly string[] = [];
   let own = '';
   let session = '';
@@ -106,15 +106,16 @@ export function createRoomVoice(
   /** A player has turned his voice on, or answers that he has. */
   const greet = (player: string, { kind, id }: VoiceSignal) => {
     if (!microphone || !others.includes(player)) return;
-    const now = environment.clock.now();
     const known = sessions.get(player);
-    if (known?.id !== id) {
+    const isNew = known?.id !== id;
+    if (isNew || kind === 'hello') {
+      const now = environment.clock.now();
       const wait = (known?.at ?? Number.NEGATIVE_INFINITY) + PACE - now;
       if (wait > 0) {
         timers.start(player, wait, () => greet(player, { kind, id }));
         return;
       }
-      drop(player);
+      if (isNew) drop(player);
       sessions.set(player, { id, at: now });
     }
     if (kind === 'hello') tell(player, { kind: 'ready', to: id });
@@ -153,9 +154,12 @@ export function createRoomVoice(
       const signal = fieldsOf(given) as unknown as VoiceSignal;
       const { id, kind, to } = signal;
       if (!others.includes(player) || typeof id !== 'string' || id.length > LONGEST_ID) return;
-      const isCurrent = sessions.get(player)?.id === id;
+      const known = sessions.get(player);
+      const isCurrent = known?.id === id;
       if (kind === 'bye') {
+        timers.stop(player);
         if (!isCurrent) return;
+        known.id = null;
         drop(player);
         changed();
       } else if (kind === 'hello' || (kind === 'ready' && to === session)) {
