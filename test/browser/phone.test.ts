@@ -185,6 +185,9 @@ describe('the controls of a phone', () => {
     expect(await openPanel()).toBe('nav');
     await back();
     expect(await openPanel()).toBe('');
+    await back();
+    await fingers.tap('#pauseButton');
+    await expect.poll(openPanel).toBe('');
     await page.evaluate(() => document.getElementById('newGame')?.click());
     await back();
     expect(await openDialogs(page)).toEqual([]);

@@ -59,7 +59,13 @@ export function slidePanels(phone: DeviceProfile): SlidePanels {
 }
 
 function closeAfter(panel: HTMLElement, choices: string, show: (which: '') => void): void {
-  panel.addEventListener('click', ({ target }) => {
-    if (target instanceof Element && target.closest(choices)) show('');
+  let chosen = false;
+  // Asked before the button hears of it: some draw themselves anew, without what was under the finger.
+  const look = ({ target }: Event) => {
+    chosen = target instanceof Element && target.closest(choices) !== null;
+  };
+  panel.addEventListener('click', look, true);
+  panel.addEventListener('click', () => {
+    if (chosen) show('');
   });
 }
