@@ -1,4 +1,5 @@
 import { iconPlace } from './icons';
+import { setAttr } from './writeChanges';
 
 interface IconButton {
   id?: string;
@@ -28,6 +29,6 @@ export function iconButton({ id, icon, title, text, data = {}, press }: IconButt
 
 /** As attributes: an older engine knows no others. */
 export function nameButton(button: HTMLElement, title: string): void {
-  button.title = title;
-  button.setAttribute('aria-label', title);
+  setAttr(button, 'title', title);
+  setAttr(button, 'aria-label', title);
 }

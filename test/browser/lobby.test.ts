@@ -34,7 +34,10 @@ const text = (page: Page, selector: string) => page.textContent(selector);
 
 test('two players find each other, choose, write, fight, return and fight again', async () => {
   const { page: ann, troubles } = await openPlayer('127.0.0.1', '阿明');
+  const microphone = await ann.waitForSelector('#deploymentDialog .panel-microphone .icon');
   const { page: ben, troubles: others } = await openPlayer('second.localhost', '小红');
+  // A button that is painted anew loses the finger on it.
+  expect(await microphone.evaluate(({ isConnected }) => isConnected)).toBe(true);
   await ann.click('[data-map="snow"]');
   await enter(ann);
   await enter(ben);

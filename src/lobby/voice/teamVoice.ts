@@ -1,5 +1,5 @@
 import { nameButton } from '../../page/iconButton';
-import { setText } from '../../page/writeChanges';
+import { setAttr, setText } from '../../page/writeChanges';
 import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
 import { reasonOf } from '../../rules/reasonOf';
 import { icon, markup, setMarkup } from '../markup';
@@ -247,12 +247,13 @@ export class TeamVoice {
     setText(this.options.status, text);
   }
 
+  /** Others look like this button: whatever is written to it is copied, also when it is the same. */
   paint(): void {
     const { button } = this.options;
     const isOn = this.stream !== null;
     nameButton(button, isOn ? '关闭队伍麦克风' : '开启队伍麦克风');
-    button.setAttribute('aria-pressed', String(isOn));
-    button.dataset.active = String(isOn);
+    setAttr(button, 'aria-pressed', isOn);
+    setAttr(button, 'data-active', isOn);
     setMarkup(button, markup`${icon(isOn ? 'mic' : 'mic-off')}<span>语音</span>`);
   }
 }

@@ -54,7 +54,9 @@ function shareVoiceButtons(session: WorldSession): void {
   const mirrorButton = globalThis.OrvLegacyLobby?.mirrorButton;
   if (!microphone || !mirrorButton) return;
   const mirror = (source: HTMLElement | null, target: Element | null | undefined) => {
-    if (source && target instanceof HTMLElement) session.mirrors.push(mirrorButton(source, target));
+    if (!source || !(target instanceof HTMLElement)) return;
+    session.mirrors.push(mirrorButton(source, target));
+    target.hidden = false;
   };
   const inLobby = microphone.cloneNode() as HTMLButtonElement;
   inLobby.className = 'panel-microphone';
