@@ -37,6 +37,9 @@ export interface Room {
   fighters: readonly string[];
 }
 
+/** By slot. */
+export type Seats = readonly (Resident | null)[];
+
 /** All who are in the lobby, and their rooms. */
 export interface Hall {
   /** ms. */
@@ -55,6 +58,8 @@ export const SEATS = 6;
 /** ms without a word from his page. */
 const AWAY = 20_000;
 const GONE = 120_000;
+/** Players who have come only once: their pages keep no cookie, or were closed at once. */
+const MOST_STRANGERS = 50;
 
 export function createHall(
   world: Pick<WorldServer, 'isFought' | 'hasLeft'>,
@@ -62,6 +67,7 @@ export function createHall(
 ): Hall {
   const residents = new Map<string, Resident>();
   const rooms = new Map<string, Room>();
+  const strangers = new Set<Resident>();
   const isFought = (room: Room) => world.isFought(room.id);
   // A page in a battle doesn't ask the lobby for anything.
   const isFighting = ({ room, home, away }: Resident) =>
@@ -75,15 +81,32 @@ export function createHall(
       if (resident.room !== resident.home && silentFor(resident, GONE)) sitDownAtHome(hall, resident);
     }
   };
+  const receive = (player: string): Resident => {
+    const resident = newcomer(player);
+    residents.set(player, resident);
+    rooms.set(resident.home.id, resident.home);
+    strangers.add(resident);
+    const [first] = strangers;
+    if (strangers.size > MOST_STRANGERS) forget(first);
+    return resident;
+  };
+  /** Unless somebody needs his room, or he has a seat elsewhere. */
+  const forget = (stranger: Resident) => {
+    strangers.delete(stranger);
+    const { id, home, room } = stranger;
+    if (room !== home || seatsOf(hall, home).some((seat) => seat && seat !== stranger)) return;
+    residents.delete(id);
+    rooms.delete(home.id);
+  };
   const hall: Hall = {
     now,
     residents,
     rooms,
     welcome(player) {
       freeSeats();
-      const resident = residents.get(player) ?? newcomer(player);
-      residents.set(player, resident);
-      rooms.set(resident.home.id, resident.home);
+      const known = residents.get(player);
+      if (known) strangers.delete(known);
+      const resident = known ?? receive(player);
       resident.seenAt = now();
       return resident;
     },
@@ -112,9 +135,18 @@ function newcomer(id: string): Resident {
 }
 
 /** Who sits in a room, by slot. */
-export function seatsOf(hall: Hall, room: Room): (Resident | null)[] {
-  const seats: (Resident | null)[] = Array(SEATS).fill(null);
-  for (const resident of hall.residents.values()) if (resident.room === room) seats[resident.slot] = resident;
+export function seatsOf(hall: Hall, room: Room): Seats {
+  return allSeats(hall).get(room) ?? [];
+}
+
+/** The same for all rooms at once. */
+export function allSeats({ rooms, residents }: Hall): ReadonlyMap<Room, Seats> {
+  const seats = new Map<Room, (Resident | null)[]>();
+  for (const room of rooms.values()) seats.set(room, Array(SEATS).fill(null));
+  for (const resident of residents.values()) {
+    const places = seats.get(resident.room);
+    if (places) places[resident.slot] = resident;
+  }
   return seats;
 }
 

@@ -1,4 +1,4 @@
-import { type Hall, type Resident, type Room, seatsOf } from './hall';
+import { allSeats, type Hall, type Resident, type Room, type Seats } from './hall';
 import type { Relation, Relations } from './relations';
 
 const MOST_ROOMS = 100;
@@ -12,18 +12,17 @@ export function lobbyView(hall: Hall, relations: Relations, player: Resident): o
     const host = hall.residents.get(each.host);
     return host && !hall.isGone(host);
   });
-  const followed = listed.filter((each) => isNear(hall, social, player, each));
+  const seats = allSeats(hall);
+  const view = (each: Room) => roomView(hall, each, seats.get(each) ?? []);
+  const followed = listed.filter((each) => isNear(social, player, each, seats.get(each) ?? []));
   return {
     player: id,
     profile: { name, faction },
-    rooms: listed
-      .slice(-MOST_ROOMS)
-      .reverse()
-      .map((each) => roomView(hall, each)),
-    followedRooms: followed.map((each) => roomView(hall, each)),
+    rooms: listed.slice(-MOST_ROOMS).reverse().map(view),
+    followedRooms: followed.map(view),
     next: '',
-    homeRoom: roomView(hall, home),
-    ownRoom: roomView(hall, room),
+    homeRoom: view(home),
+    ownRoom: view(room),
     own: { room: room.id, slot },
     observation: watched?.id ?? null,
     social: social.map((relation) => ({
@@ -39,17 +38,16 @@ export function lobbyView(hall: Hall, relations: Relations, player: Resident): o
 }
 
 /** Whether somebody sits there whom the player follows, or who is his friend. */
-function isNear(hall: Hall, social: readonly Relation[], player: Resident, room: Room): boolean {
+function isNear(social: readonly Relation[], player: Resident, room: Room, seats: Seats): boolean {
   const near = social.filter((relation) => {
     return relation.player === player.id && (relation.following || relation.friend_state === 'accepted');
   });
-  const present = [room.host, ...seatsOf(hall, room).map((seat) => seat?.id)];
+  const present = [room.host, ...seats.map((seat) => seat?.id)];
   return near.some(({ target }) => present.includes(target));
 }
 
-function roomView(hall: Hall, room: Room): object {
+function roomView(hall: Hall, room: Room, seats: Seats): object {
   const { id, host, createdAt, settings, locked, lockedSlots, revision, drill } = room;
-  const seats = seatsOf(hall, room);
   const aiSides = [seats.slice(0, 3), seats.slice(3)].map((side) => side.every((seat) => !seat));
   return {
     id,
