@@ -6,6 +6,7 @@ import { openLobby } from './lobby';
 import { lobbyRoutes } from './lobbyRoutes';
 
 type Answer = Record<string, unknown> & {
+  rooms: Room[];
   own: { room: string; slot: number };
   homeRoom: Room;
   ownRoom: Room;
@@ -144,6 +145,23 @@ test('whoever is silent counts as away, and after two minutes his seat is free',
   expect(await seat()).toMatchObject({ player: 'ben', online: false });
   time = 130_000;
   expect(await seat()).toBeNull();
+  expect((await ask('ben', '/rooms')).own.room).not.toBe(home.id);
+});
+
+test('many who come only once make room for each other, and for nobody who came again', async () => {
+  const [home, first] = [await homeOf('ann'), await homeOf('stranger')];
+  await homeOf('ann');
+  for (let i = 0; i < 200; i++) await homeOf(`stranger-${i}`);
+  expect(await join('ben', first, 3)).toMatchObject({ status: 404 });
+  expect((await join('ben', home, 3)).rooms.length).toBeLessThan(60);
+});
+
+test('whoever does not come to his seat in a battle gives it up', async () => {
+  const home = await homeOf('ann');
+  await join('ben', home, 3);
+  await ask('ann', `/rooms/${home.id}/start`, {});
+  vi.mocked(world.start).mock.lastCall?.[0].missed?.('ben');
+  expect(world.changeSeats).toHaveBeenCalledWith(home.id, [expect.objectContaining({ player: 'ann' })]);
   expect((await ask('ben', '/rooms')).own.room).not.toBe(home.id);
 });
 

@@ -3,7 +3,7 @@ import { ROOM_FACTIONS } from '../../src/direct/roomSettings';
 import { Refusal } from '../route';
 import type { WorldServer } from '../world/worldServer';
 import { findRoom, type Hall, type Resident, type Room, teamOf } from './hall';
-import { worldSeats } from './seats';
+import { goHome, worldSeats } from './seats';
 
 const MOST_SEED = 2 ** 31 - 1;
 
@@ -19,7 +19,11 @@ export function startRoom(hall: Hall, world: WorldServer, player: Resident, id: 
   }
   room.drill = null;
   room.fighters = seats.map((seat) => seat.player);
-  world.start({ id: room.id, settings: room.settings, seats });
+  const missed = (guest: string) => {
+    const resident = hall.residents.get(guest);
+    if (resident?.room === room) goHome(hall, world, resident);
+  };
+  world.start({ id: room.id, settings: room.settings, seats, missed });
   return world.ticket(room.id, player.id);
 }
 

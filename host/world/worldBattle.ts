@@ -8,6 +8,7 @@ import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../../src/network/closeCod
 import type { BattlePacket } from '../../src/network/wire/battlePackets';
 import type { RosterMember } from '../../src/records/battleTypes';
 import { guard, hear } from '../socketLines';
+import { awaitPlayers } from './awaitedPlayers';
 import { type CommandDesk, openCommandDesk } from './commandDesk';
 import { openLine, type SeatLine } from './seatLine';
 import type { Admission } from './tickets';
@@ -39,7 +40,8 @@ export interface BattlePlan {
   seed: number;
   settings: unknown;
   seats: readonly RosterMember[];
-  ended(): void;
+  /** A player has not come to his seat. Half of a teammate's army may wait for him there. */
+  missed(player: string): void;
   /** Another way to run the session, for tests that are in a hurry. */
   create?: CreateBattle;
 }
@@ -82,7 +84,6 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
     broadcast(packet) {
       for (const player of [...lines.keys()]) send(player, packet);
     },
-    finished: plan.ended,
     isBehind: (player) => lines.get(player)?.isBehind() ?? false,
   };
   const battle: BattleSession = create(OrvaneRiVoDesignModel, context, {
@@ -95,6 +96,10 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
     startedAt ??= performance.now();
   };
   const gathering = setTimeout(begin, GATHERING);
+  const awaited = awaitPlayers((player) => {
+    if (!battle.getResult()) plan.missed(player);
+  });
+  awaited.expect(context.members);
 
   return {
     get seats() {
@@ -106,6 +111,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
       lines.set(player, line);
       if (spectator) watching.add(player);
       else watching.delete(player);
+      awaited.arrived(player);
       followSocket(socket, {
         hear(text) {
           if (lines.get(player) === line) desk.take(player, text, line.send);
@@ -124,6 +130,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
     },
     changeSeats(next) {
       seats = next;
+      awaited.expect(next.map(({ player }) => player));
       battle.onRoster(next);
     },
     isOver: () => battle.getResult() !== null,
@@ -131,6 +138,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
     hasLeft: (player) => !lines.has(player) && performance.now() - (leftAt.get(player) ?? openedAt) > ABSENCE,
     close(next) {
       clearTimeout(gathering);
+      awaited.expect([]);
       const open = [...lines];
       lines.clear();
       for (const [player, line] of open) {

@@ -171,6 +171,22 @@ test('nobody comes in without a ticket of his own, from another site, or twice w
   expect(() => world.ticket('other', 'ann')).toThrow(expect.objectContaining({ status: 409 }));
 });
 
+test('whoever fights in a battle sees only his own side of it until it is over', () => {
+  expect(() => world.ticket('room', 'ann', true)).toThrow(expect.objectContaining({ status: 409 }));
+  decide();
+  expect(world.ticket('room', 'ann', true)).toMatchObject({ spectator: true });
+});
+
+test('a player has half a minute to come to his seat', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const missed = vi.fn();
+  world.start({ id: 'room', seats: SEATS, missed });
+  await enter('ann');
+  vi.advanceTimersByTime(31_000);
+  expect(missed.mock.calls).toEqual([['ben']]);
+  vi.useRealTimers();
+});
+
 test('the same players fight once more as soon as all of them want to, and those who watch come along', async () => {
   const waiting = await openPage(world.ticket('room', 'ann'));
   const watching = await openPage(world.ticket('room', 'eve', true));

@@ -22,8 +22,8 @@ export interface WorldRoom {
   settings?: object;
   /** One to six; a side without any is the computer's. */
   seats: readonly WorldSeat[];
-  /** The battle is decided, or nobody has come back to it. */
-  ended?(): void;
+  /** A player has not come to his seat in the battle. */
+  missed?(player: string): void;
 }
 
 /** Who is waited for before the same players fight once more. */
@@ -82,10 +82,8 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
 
   const close = (id: string, next?: NextBattle) => {
     const entry = entries.get(id);
-    if (!entries.delete(id) || !entry) return;
-    const wasOver = entry.battle.isOver();
-    entry.battle.close(next);
-    if (!wasOver) entry.room.ended?.();
+    entries.delete(id);
+    entry?.battle.close(next);
   };
   const start = (room: WorldRoom, asking: ReadonlySet<string> = new Set()) => {
     close(room.id, { seats: new Set(room.seats.map((seat) => seat.player)), asking });
@@ -94,14 +92,17 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
       seed: randomInt(1, MOST_SEED),
       settings: room.settings ?? {},
       seats: room.seats.map(withFaction),
-      ended: () => room.ended?.(),
+      missed: (player) => room.missed?.(player),
       create,
     });
     entries.set(room.id, { room, battle, again: new Map() });
   };
   const ticket = (id: string, player: string, spectator = false) => {
     const { battle } = find(entries, id);
-    if (!spectator && !hasSeat(battle, player)) throw new Refusal(403, '你不在这场战局中');
+    const fights = hasSeat(battle, player);
+    if (!spectator && !fights) throw new Refusal(403, '你不在这场战局中');
+    // Whoever watches sees both sides.
+    if (spectator && fights && !battle.isOver()) throw new Refusal(409, '你正在这场战局中作战，不能观战');
     return office.issue({ room: id, player, spectator });
   };
   return {
