@@ -1,5 +1,6 @@
 import type { Actor, BattleState, Point, Team } from '../../records/battleTypes';
 import { wrap } from '../../rules/bearings';
+import { isWithin } from '../../rules/distances';
 import { BASE_IDS, BASES } from '../state/battleTables';
 
 /** Nobody who may not stay in a barracks comes this near to its centre. */
@@ -62,13 +63,42 @@ export function directWaypoints(a: Actor, end: Point): Point[] {
   for (const base of BASES) {
     if (!isForbidden(a, base)) continue;
     if (squaredDistanceToSegment(base, start, end) >= BYPASS_DISTANCE * BYPASS_DISTANCE) continue;
-    const first = Math.atan2(start.y - base.y, start.x - base.x);
-    waypoints.push(pointAt(base, first, BYPASS_RADIUS));
-    bendRound(waypoints, base, first, end, BYPASS_RADIUS, BYPASS_TURN);
-    start = waypoints[waypoints.length - 1];
+    start = bypass(waypoints, base, start, end);
   }
   waypoints.push({ x: end.x, y: end.y });
   return waypoints;
+}
+
+/** The planned route, bent round barracks that it crosses: where all other ground is dearer, plans lead through them. */
+export function roundBarracks(a: Actor, route: readonly Point[]): Point[] {
+  const waypoints: Point[] = [];
+  let start: Point = a;
+  for (const point of route) {
+    if (BASES.some((base) => isForbidden(a, base) && isWithin(point, base, BARRACKS_RADIUS))) continue;
+    for (const base of BASES) {
+      if (isForbidden(a, base) && leadsInto(base, start, point))
+        start = bypass(waypoints, base, start, point);
+    }
+    waypoints.push(point);
+    start = point;
+  }
+  return waypoints;
+}
+
+/** Whoever stands at the edge of the barracks may leave it. */
+function leadsInto(base: Point, start: Point, end: Point): boolean {
+  const nearest = squaredDistanceToSegment(base, start, end);
+  return (
+    nearest < BARRACKS_RADIUS * BARRACKS_RADIUS && nearest < squaredDistanceTo(base, start.x, start.y) - 1
+  );
+}
+
+/** Adds the way along the circle round a barracks, and answers its last point. */
+function bypass(waypoints: Point[], base: Point, start: Point, end: Point): Point {
+  const first = Math.atan2(start.y - base.y, start.x - base.x);
+  waypoints.push(pointAt(base, first, BYPASS_RADIUS));
+  bendRound(waypoints, base, first, end, BYPASS_RADIUS, BYPASS_TURN);
+  return waypoints[waypoints.length - 1];
 }
 
 /** Adds the points of the shorter arc from an angle to the side of the centre on which a point lies. */

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Actor, BattleState } from '../../records/battleTypes';
+import { BASES } from '../state/battleTables';
 import { emptyMatch, field } from '../testing/smallMatch';
+import { squaredDistanceToSegment } from './barracksGround';
 import { processPaths, workQueue } from './pathQueue';
 import { planningClock } from './planningClock';
 import { routeTo } from './routeRequests';
@@ -56,6 +58,17 @@ test('a way round ground under fire leads up to the goal too, not just beside it
   const plan = () => ({ points: [{ x: 2090, y: a.goal.y + 10 }], end: { ...a.goal }, reachable: true });
   workQueue({ ...reservedRules, plan }, s, 1);
   expect(a.path.at(-1)).toEqual(a.goal);
+});
+
+test('a plan that crosses the actor’s own barracks is bent round it', () => {
+  const [a] = waiting;
+  const [{ x, y }] = BASES;
+  Object.assign(a, { x: x + 206, y: y - 20, leftBarracks: true });
+  const points = [-50, -150, -300].map((way) => ({ x: x + way, y }));
+  workQueue({ ...reservedRules, plan: () => ({ points, end: points[2], reachable: false }) }, s, 1);
+  expect(a.path.at(-1)).toEqual(points[2]);
+  const legs = a.path.map((point, i) => squaredDistanceToSegment(BASES[0], a.path[i - 1] ?? a, point));
+  expect(Math.sqrt(Math.min(...legs))).toBeGreaterThan(205);
 });
 
 test('a plan goes round what a rush avoids and ends at the goal itself', () => {

@@ -7,7 +7,7 @@ import { isWithin } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { reasonOf } from '../../rules/reasonOf';
 import { avoidList } from './avoidList';
-import { directWaypoints } from './barracksGround';
+import { directWaypoints, roundBarracks } from './barracksGround';
 import { planningClock } from './planningClock';
 import { type RouteRules, routeRules } from './routeRules';
 
@@ -116,7 +116,8 @@ function routeEverybody(rules: RouteRules, s: BattleState): void {
 function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
   const { goal } = a;
   const type = s.collisionMode === 'none' ? 'ghost' : movementProfile(a);
-  const avoid = avoidList(s, a, rules.barracksOpen(s));
+  const barracksOpen = rules.barracksOpen(s);
+  const avoid = avoidList(s, a, barracksOpen);
   let route: RoutePlan;
   try {
     route = rules.plan(s, a, goal, type, avoid);
@@ -127,6 +128,7 @@ function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
     throw new Error(planningFailure(a, cause), { cause });
   }
   a.path = routeInside(route.points);
+  if (!barracksOpen) a.path = roundBarracks(a, a.path);
   a.tacticalRoute = avoid.length > 0;
   if (a.type === 'rocket' || a.type === 'artillery') skipFirstSteps(a, type);
   // A way round ground under fire names the goal as its end, though its last point lies beside it.
