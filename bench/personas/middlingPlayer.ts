@@ -41,7 +41,7 @@ function command(s: BattleState, f: Formation, seen: readonly Actor[]): void {
   }
   const enemy = nearestTo(seen, center);
   const opposing = enemy ? seen.filter((other) => distance(other, enemy) < 500).length : 0;
-  if (members.length < 40 || opposing > 1.3 * members.length) {
+  if ((opposing > 0 && members.length < 40) || opposing > 1.3 * members.length) {
     order(s, f, 'defend', { x: Math.max(own.x + 500, center.x - 300), y: center.y });
   } else {
     const ahead = { x: Math.min(center.x + 700, hostile.x), y: center.y + 0.3 * (hostile.y - center.y) };
