@@ -3,6 +3,7 @@ import { OrvaneRiVoDesignModel as M } from '../../src/battle/battleModel';
 import { actor } from '../../src/battle/state/actorFactory';
 import { drawFog } from '../../src/map/fog/fogCanvas';
 import { drawCanvas } from '../../src/map/overview/overviewCanvas';
+import { fogChanged } from '../../src/map/view/pictureChanges';
 import { type BattlePage, pageValues } from '../../src/page/pageState';
 import { createRenderOptions } from '../../src/page/renderOptions';
 import type { BattleState, Team } from '../../src/records/battleTypes';
@@ -45,7 +46,7 @@ globalThis.measureRedraws = (runs) => {
       page.ctx.getImageData(0, 0, 1, 1);
     }),
     fog: timed(() => {
-      page.fogStamp = '';
+      fogChanged(page);
       drawFog(page);
     }),
     unchanged: timed(() => drawCanvas(page)),

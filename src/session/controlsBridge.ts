@@ -5,8 +5,9 @@ import {
   setSightBlocking,
 } from '../battle/motion/navigationSwitches';
 import { cleanup } from '../battle/state/battleCleanup';
-import { forgetVisibility, renderVisibility } from '../map/fog/renderVisibility';
+import { renderVisibility } from '../map/fog/renderVisibility';
 import { clearSprites } from '../map/sprites/spriteCaches';
+import { fogChanged, unitsChanged } from '../map/view/pictureChanges';
 import { showCleanupCue } from '../page/cleanupCue';
 import type { CleanKind, ControlsBridge } from '../page/handles/panelHandles';
 import { isServerBattle, redrawView, simulatedBattle, wake } from '../page/pageActivity';
@@ -45,12 +46,7 @@ export function controlsBridge(page: BattlePage): ControlsBridge {
       redraw();
     },
     wrecks() {
-      page.overviewFrame = null;
-      page.overlayStamp = '';
-      if (page.scene?.units) {
-        page.scene.units.lastUpdate = null;
-        page.scene.frozenUnitsState = null;
-      }
+      unitsChanged(page);
       redraw();
     },
     detail() {
@@ -63,7 +59,7 @@ export function controlsBridge(page: BattlePage): ControlsBridge {
       redraw();
     },
     fogColor() {
-      page.fogStamp = '';
+      fogChanged(page);
       redraw();
     },
     collision: () => page.state.collisionMode ?? 'basic',
@@ -81,8 +77,7 @@ export function controlsBridge(page: BattlePage): ControlsBridge {
     setVisibility(value) {
       ifOurs('联机视野', '服务器只发送当前可见的敌方状态', (battle) => {
         setSightBlocking(battle, value);
-        forgetVisibility(page);
-        page.fogStamp = '';
+        fogChanged(page);
         redraw();
       });
     },

@@ -1,8 +1,8 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
-import { forgetVisibility } from '../map/fog/renderVisibility';
 import { forgetEffects } from '../map/view/battleViewReset';
 import { jumpEvent } from '../map/view/eventCamera';
 import { followEvents } from '../map/view/eventFollow';
+import { fogChanged } from '../map/view/pictureChanges';
 import { fullMap } from '../map/view/viewControls';
 import { askForGoals, showDeploymentCue } from '../page/deploymentCue';
 import { isOpen, showDialog } from '../page/dialogs';
@@ -33,7 +33,10 @@ export function replayBridge(page: BattlePage): HistoryBridge {
     pause: (value) => pause(page, value),
     wake: () => wake(page),
     report: (message) => status(page, '回看', message, 'warning'),
-    fogChanged: () => redrawFog(page),
+    fogChanged() {
+      fogChanged(page);
+      wake(page);
+    },
     enter: (replay, wasPaused) => enterReplay(page, replay, wasPaused),
     leave: () => returnToBattle(page),
     seeked: () => forgetEffects(page),
@@ -115,18 +118,6 @@ function returnToBattle(page: BattlePage): void {
   updateUI(page);
   if (compared) page.debrief?.open(!state.result);
   for (const id of dialogs) showDialog(id);
-  wake(page);
-}
-
-function redrawFog(page: BattlePage): void {
-  page.fogStamp = '';
-  page.overlayStamp = '';
-  page.overviewFrame = null;
-  forgetVisibility(page);
-  if (page.scene) {
-    page.scene.fogDirty = true;
-    page.scene.frozenUnitsState = null;
-  }
   wake(page);
 }
 

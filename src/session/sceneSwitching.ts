@@ -1,5 +1,6 @@
 import { terrain } from '../map/ground/battlefieldGround';
 import { cameraInput } from '../map/view/cameraOwnership';
+import { fogChanged } from '../map/view/pictureChanges';
 import { fullMap } from '../map/view/viewControls';
 import type { ThreeMode } from '../page/handles/panelHandles';
 import { redrawView, wake } from '../page/pageActivity';
@@ -38,8 +39,7 @@ function setSceneEnabled(page: BattlePage, enabled: boolean): void {
     if (!openScene(page)) return;
     terrain(page);
   }
-  page.fogStamp = '';
-  page.overlayStamp = '';
+  fogChanged(page);
   showView(page);
 }
 
@@ -96,7 +96,7 @@ function enter3D(page: BattlePage): void {
 
 /** After a lost context the layers of the flat map go on alone. */
 function showFlatMap(page: BattlePage): void {
-  page.fogStamp = '';
+  fogChanged(page);
   showView(page);
 }
 

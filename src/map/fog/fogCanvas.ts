@@ -26,7 +26,6 @@ export function drawFog(page: BattlePage): void {
   const view = viewStamp(page);
   const mask = fogMask(page.state);
   if (isDue(page, mask)) {
-    page.lastFog = performance.now();
     sample = sampleObservers(page, mask);
     shadows = new Map();
   } else if (view === projectionStamp) {
@@ -84,7 +83,7 @@ function isDue(page: BattlePage, mask: number): boolean {
     sample?.state !== page.state ||
     sample.mask !== mask ||
     page.fogStamp === '' ||
-    performance.now() - page.lastFog >= SAMPLING
+    performance.now() - sample.at >= SAMPLING
   );
 }
 

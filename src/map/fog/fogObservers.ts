@@ -16,6 +16,8 @@ const CELL = 6;
 export interface FogSample {
   state: SeenBattle;
   mask: number;
+  /** Page time in ms. */
+  at: number;
   layers: FogObserver[][];
   /** Changes with any observer's place or sight. */
   stamp: string;
@@ -31,7 +33,7 @@ export function sampleObservers(page: BattlePage, mask: number): FogSample {
     for (const { x, y, visionRange } of observers) stamp += `${x},${y},${visionRange};`;
     layers.push(withoutNeighbours(observers));
   }
-  return { state, mask, layers, stamp };
+  return { state, mask, at: performance.now(), layers, stamp };
 }
 
 function observersOf(page: BattlePage, team: Team): FogObserver[] {

@@ -131,7 +131,5 @@ function endSignal(page: BattlePage, entry: MarkerEntry): void {
 
 function redrawMarkers(page: BattlePage): void {
   page.mapSignalRevision++;
-  page.overviewFrame = null;
-  page.overlayStamp = '';
   redrawView(page);
 }

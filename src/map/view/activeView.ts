@@ -1,8 +1,9 @@
 import type { SceneHandle } from '../../page/handles/sceneHandles';
 import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
-import { forgetVisibility, renderVisibility } from '../fog/renderVisibility';
+import { renderVisibility } from '../fog/renderVisibility';
 import { drawOverviewTerrain } from '../ground/overviewRaster';
+import { fogChanged } from './pictureChanges';
 
 /** Keeps the drawing in step when the camera goes from the flat map to the 3D view or back; runs in every frame. */
 export function syncActiveView(page: BattlePage): void {
@@ -11,10 +12,7 @@ export function syncActiveView(page: BattlePage): void {
   if (page.activeView === is3D && page.activeViewScene === scene) return;
   page.activeView = is3D;
   page.activeViewScene = scene;
-  page.overviewFrame = null;
-  page.overlayStamp = '';
-  page.fogStamp = '';
-  forgetVisibility(page);
+  fogChanged(page);
   page.lastSceneDetails = 0;
   // The vector map is what remains when the 3D view loses its context.
   if (is3D) drawOverviewTerrain(page);
@@ -27,10 +25,7 @@ function syncScene(page: BattlePage, scene: SceneHandle, shown: boolean): void {
   const { eventSequence } = page.state;
   scene.suspended = !shown;
   scene.resetEffects(eventSequence);
-  if (scene.units) {
-    scene.units.eventCursor = eventSequence;
-    scene.units.lastUpdate = null;
-  }
+  if (scene.units) scene.units.eventCursor = eventSequence;
   if (!shown) return;
   rebuildPendingModels(page, scene);
   if (!scene.pendingTextureForce) return;

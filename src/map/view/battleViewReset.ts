@@ -3,11 +3,11 @@ import { redrawView } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
-import { forgetVisibility } from '../fog/renderVisibility';
 import { cancelQuickDefense, clearOfficerEra, dropMarch } from '../orders/dropChoices';
 import { clearFireMarks } from '../orders/rocketAreaMarks';
 import { hideMarkerEditor } from '../signals/markerEditor';
 import { followEvents } from './eventFollow';
+import { everythingChanged } from './pictureChanges';
 
 /** Forgets what belongs to the view of another battle. `page.state` is the new one already. */
 export function resetBattleView(page: BattlePage): void {
@@ -73,11 +73,7 @@ function resetCamera(page: BattlePage): void {
 
 /** Nothing that was drawn of another battle still holds. */
 function forgetDrawings(page: BattlePage): void {
-  page.badgeKey = '';
-  page.overlayStamp = '';
-  page.fogStamp = '';
-  page.uiFormationKey = '';
-  forgetVisibility(page);
+  everythingChanged(page);
   page.scene?.cinematic?.reset();
   page.scene?.units?.reset();
 }

@@ -7,6 +7,7 @@ import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import type { ViewRect } from '../../view/camera/cameraTypes';
 import { cameraReadouts } from './cameraReadouts';
 import { COMPACT_SCALE, fitMapTexts } from './mapTexts';
+import { fogChanged } from './pictureChanges';
 
 /** Buffer pixels across the whole battlefield, for the layers that the 3D view lays over the ground. */
 const GROUND_PIXELS = 2048;
@@ -38,7 +39,6 @@ export function layoutView(page: BattlePage): void {
     camera.matrix();
   } else {
     page.viewLayoutKey = key;
-    page.overlayStamp = '';
     layOutGround(page, sceneReady);
     if (newLayout || crossed) refreshReadouts(page);
   }
@@ -108,7 +108,7 @@ function layOutGround(page: BattlePage, sceneReady: boolean): void {
 
   const actorsResized = resizeCanvas('actorsCanvas', page.renderSize);
   const fogResized = resizeCanvas('fogCanvas', page.fogSize);
-  if (actorsResized || fogResized) page.fogStamp = '';
+  if (actorsResized || fogResized) fogChanged(page);
 }
 
 /** A canvas loses its picture when its size is set, even to the same one. */

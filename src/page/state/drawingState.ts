@@ -24,8 +24,6 @@ export interface DrawingState {
   overviewRaster: HTMLCanvasElement | null;
   overviewRasterStamp: string;
   fogStamp: string;
-  /** When the observers were last sampled; minus infinity forces it. */
-  lastFog: number;
   visibilityFrame: VisibilityFrame | null;
 }
 
@@ -39,7 +37,6 @@ export function drawingState(): DrawingState {
     overviewRaster: null,
     overviewRasterStamp: '',
     fogStamp: '',
-    lastFog: Number.NEGATIVE_INFINITY,
     visibilityFrame: null,
   };
 }

@@ -33,7 +33,6 @@ function focusFinale(page: BattlePage): void {
   page.finalBase = finale.start;
   cameraInput(page, 'gesture');
   page.openingCamera = null;
-  page.lastFog = Number.NEGATIVE_INFINITY;
   lookAt(page, { x: base.x, y: base.y, pitch: 54, yaw: 0, zoom: 2.7, projection: 'perspective' });
 }
 

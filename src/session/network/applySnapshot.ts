@@ -1,7 +1,7 @@
 import { formationUI } from '../../map/commands/commandPanel';
-import { forgetVisibility } from '../../map/fog/renderVisibility';
 import { buildFacilities } from '../../map/ground/facilityElements';
 import { clearMapSignals, mapSignal } from '../../map/signals/mapSignals';
+import { fogChanged } from '../../map/view/pictureChanges';
 import type { SeatState } from '../../network/wire/battlePackets';
 import { closeDialogs } from '../../page/dialogs';
 import { redrawView } from '../../page/pageActivity';
@@ -47,7 +47,7 @@ function renewBattle(page: BattlePage, battle: BattleState): void {
   countMatch(page, battle);
   buildFacilities(page);
   formationUI(page);
-  forgetVisibility(page);
+  fogChanged(page);
   redrawView(page);
 }
 
