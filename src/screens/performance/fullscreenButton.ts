@@ -9,11 +9,6 @@ export function fullscreenButton(): HTMLButtonElement {
     button.setAttribute('aria-pressed', `${full}`);
   };
   button.addEventListener('click', async () => {
-    const host = globalThis.OrvScreenHost;
-    if (host?.toggleFullscreen) {
-      await host.toggleFullscreen();
-      return;
-    }
     await toggleFullscreen();
     show();
   });
@@ -23,8 +18,10 @@ export function fullscreenButton(): HTMLButtonElement {
 }
 
 async function toggleFullscreen(): Promise<void> {
+  const host = globalThis.OrvScreenHost;
   try {
-    if (document.fullscreenElement) await document.exitFullscreen();
+    if (host?.toggleFullscreen) await host.toggleFullscreen();
+    else if (document.fullscreenElement) await document.exitFullscreen();
     else await document.documentElement.requestFullscreen({ navigationUI: 'hide' });
   } catch {
     // Refused: the page stays as it is, and the button says so.
