@@ -1,6 +1,7 @@
-import type { Actor, BattleState, EraControls } from '../../records/battleTypes';
+import type { Actor, BattleState } from '../../records/battleTypes';
 import { runtimeFor } from '../../rules/collision/runtimes';
 import { create } from './createBattle';
+import { CONTROL_FIELDS } from './eraControls';
 import { keepsKinds } from './fieldKinds';
 
 /**
@@ -17,16 +18,6 @@ export interface Checkpoint {
 }
 
 const INCOMPLETE = '单机存档不完整';
-
-/** Their values live in `eraControls`. */
-const CONTROL_FIELDS: readonly (keyof EraControls)[] = [
-  'command',
-  'option',
-  'commandOptions',
-  'movementOrder',
-  'jointDefense',
-  'marchShape',
-];
 
 /** Only a battle that this device runs, and that isn't over, can be saved. */
 export function checkpoint(s: BattleState): Checkpoint | null {

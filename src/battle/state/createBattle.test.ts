@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { cleanup, dispose } from './battleCleanup';
 import { create } from './createBattle';
 import { centroid, livingActors, stats } from './forces';
+import { HIDDEN_FIELDS } from './hiddenFields';
 
 test('a new battle has five regiments, five formations and a fresh generator', () => {
   const s = create(20260927);
@@ -48,16 +49,7 @@ test('the controls that a battle shows are those of its active era', () => {
   expect(s.marchShape).toBe('保持');
   const copied = { ...s };
   expect(copied.option).toBe('强盾');
-  for (const hidden of [
-    'nav',
-    'actorIndex',
-    'queued',
-    'physicsRuntime',
-    'barracksPassThrough',
-    'dangerRadius',
-  ]) {
-    expect(copied).not.toHaveProperty(hidden);
-  }
+  for (const hidden of HIDDEN_FIELDS) expect(copied).not.toHaveProperty(hidden);
 });
 
 test('a formation without members counts as being at its own barracks', () => {

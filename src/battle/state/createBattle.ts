@@ -21,6 +21,7 @@ import { actor } from './actorFactory';
 import { BASE_IDS, BASES, CAPTURE_RADIUS, CAPTURE_SECONDS, LAB_HEALTH, MINES } from './battleTables';
 import { createEraControls, defineControlFields } from './eraControls';
 import { setContacts } from './forces';
+import type { HIDDEN_FIELDS } from './hiddenFields';
 
 /** A new battle in phase "deployment": the left side's five regiments stand ready. Draws nothing by chance. */
 export function create(seed = 20260927): BattleState {
@@ -32,10 +33,7 @@ export function create(seed = 20260927): BattleState {
   return s;
 }
 
-/** Fields that a copy of the battle, and so a save, doesn't carry. */
-type HiddenField =
-  'nav' | 'actorIndex' | 'queued' | 'physicsRuntime' | 'barracksPassThrough' | 'dangerRadius';
-type VisibleRecord = Omit<BattleState, HiddenField | keyof EraControls>;
+type VisibleRecord = Omit<BattleState, (typeof HIDDEN_FIELDS)[number] | keyof EraControls>;
 
 function withHiddenFields(visible: VisibleRecord): BattleState {
   const s = visible as BattleState;

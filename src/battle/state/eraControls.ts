@@ -7,18 +7,23 @@ export function createEraControls(): PerEra<EraControls> {
 
 /** Lets a battle, or a view of one, show the controls of its active era as fields of its own. */
 export function defineControlFields(s: BattleState): void {
-  Object.defineProperties(s, CONTROL_FIELDS);
+  Object.defineProperties(s, SHOWN_CONTROLS);
 }
 
+/** Their values live in `eraControls`. */
+export const CONTROL_FIELDS: readonly (keyof EraControls)[] = [
+  'command',
+  'option',
+  'commandOptions',
+  'movementOrder',
+  'jointDefense',
+  'marchShape',
+];
+
 /** The same functions for every battle, so that all battles are records of one kind. */
-const CONTROL_FIELDS: PropertyDescriptorMap = {
-  command: controlField('command'),
-  option: controlField('option'),
-  commandOptions: controlField('commandOptions'),
-  movementOrder: controlField('movementOrder'),
-  jointDefense: controlField('jointDefense'),
-  marchShape: controlField('marchShape'),
-};
+const SHOWN_CONTROLS: PropertyDescriptorMap = Object.fromEntries(
+  CONTROL_FIELDS.map((key) => [key, controlField(key)]),
+);
 
 function controlField<K extends keyof EraControls>(key: K): PropertyDescriptor {
   return {

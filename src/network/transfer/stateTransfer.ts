@@ -1,15 +1,14 @@
-import { defineControlFields } from '../../battle/state/eraControls';
+import { CONTROL_FIELDS, defineControlFields } from '../../battle/state/eraControls';
+import { HIDDEN_FIELDS } from '../../battle/state/hiddenFields';
 import type { BattleState, NavigationProfile } from '../../records/battleTypes';
 import { captureGraphs, checkGraphs, restoreGraphs } from './navigationGraphs';
 import { OrvaneRiVoStateGraph } from './stateGraph';
 import {
   type CaptureOptions,
-  CONTROL_FIELDS,
   checkVersion,
   type Fields,
   failure,
   graphOptions,
-  HIDDEN_FIELDS,
   hasShape,
   type RestoreOptions,
   ROOT_FIELDS,

@@ -1,4 +1,4 @@
-import type { EraControls, NavigationProfile, Point } from '../../records/battleTypes';
+import type { NavigationProfile, Point } from '../../records/battleTypes';
 import type { CollisionRuntime } from '../../records/collisionTypes';
 import type { SearchGraph } from '../../records/navigatorTypes';
 import type { GraphLimits, GraphOptions } from './graphFormat';
@@ -33,26 +33,6 @@ export interface RestoreOptions extends CaptureOptions {
   Graph: new (columns: number[][], options: { diagonal: false }) => SearchGraph;
   physics: Record<NavigationProfile, CollisionRuntime>;
 }
-
-/** They live in `eraControls`. */
-export const CONTROL_FIELDS: readonly (keyof EraControls)[] = [
-  'command',
-  'option',
-  'commandOptions',
-  'movementOrder',
-  'jointDefense',
-  'marchShape',
-];
-
-/** A battle keeps these out of its copies. */
-export const HIDDEN_FIELDS = [
-  'nav',
-  'actorIndex',
-  'queued',
-  'physicsRuntime',
-  'barracksPassThrough',
-  'dangerRadius',
-] as const;
 
 export const ACTOR_LISTS = [
   'units',

@@ -1,5 +1,6 @@
+import { CONTROL_FIELDS } from '../../battle/state/eraControls';
 import { ERAS } from '../../rules/eras';
-import { ACTOR_LISTS, CONTROL_FIELDS, type Fields, failure, isRecord, ROOT_FIELDS } from './transferFormat';
+import { ACTOR_LISTS, type Fields, failure, isRecord, ROOT_FIELDS } from './transferFormat';
 
 const MOST_ENTRIES = 50_000;
 

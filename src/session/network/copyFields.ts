@@ -1,4 +1,4 @@
-import { HIDDEN_FIELDS } from '../../network/transfer/transferFormat';
+import { HIDDEN_FIELDS } from '../../battle/state/hiddenFields';
 
 /**
  * What a packet may not bring: names by which it would change what records inherit, and what a battle keeps to itself.
