@@ -17,6 +17,8 @@ type Fields = Readonly<Record<string, unknown>>;
 /** ms after which a page that says nothing is gone. */
 const SILENCE = 5000;
 const MOST_DEVICES = 100;
+/** That wait for a host. His offer goes to one guest. */
+const MOST_ANSWERS = 4;
 const GONE = '房间已关闭或已有人加入，请重新选择';
 
 /** Lets the pages of this machine find each other, as an app does with devices around it. */
@@ -78,7 +80,9 @@ export function createNearbyRoute(now: () => number = Date.now): Route {
       'answer',
       (_page, { exchange, answer }) => {
         if (typeof answer !== 'string') throw new Refusal(400);
-        hostOf(exchange).answers.push(answer);
+        const { answers } = hostOf(exchange);
+        if (answers.length >= MOST_ANSWERS) throw new Refusal(409, GONE);
+        answers.push(answer);
         return {};
       },
     ],

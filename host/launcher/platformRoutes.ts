@@ -65,6 +65,7 @@ async function keepTexts(tables: KeptTables, call: Call): Promise<{ json: Kept['
   const change = Object.entries(fieldsOf(jsonOf(call)));
   if (!change.every(([, text]) => text === null || typeof text === 'string')) throw new Refusal(400);
   const texts = { ...stored, ...(Object.fromEntries(change) as Kept['texts']) };
+  if (JSON.stringify(texts).length > LIMIT) throw new Refusal(413);
   kept.set(id, { id, texts });
   await tables.save();
   return { json: texts };
@@ -73,8 +74,10 @@ async function keepTexts(tables: KeptTables, call: Call): Promise<{ json: Kept['
 async function keepInterest(tables: KeptTables, call: Call): Promise<{ json: Interest }> {
   const kept = tables.table<KeptInterest>('interest');
   const { id }: Player = call.player;
-  const change = call.method === 'POST' ? fieldsOf(jsonOf(call)) : {};
-  const record = withInterest({ ...kept.get(id)?.record }, change);
+  const stored = { ...kept.get(id)?.record };
+  // Whoever only asks leaves nothing behind.
+  if (call.method === 'GET') return { json: withInterest(stored) };
+  const record = withInterest(stored, fieldsOf(jsonOf(call)));
   kept.set(id, { id, record });
   await tables.save();
   return { json: record };

@@ -23,6 +23,7 @@ type Fields = Readonly<Record<string, unknown>>;
 /** ms. */
 const VALID = 60_000;
 const MOST_OF_ONE = 4;
+const MOST_OF_ALL = 100;
 
 /** Carries the texts by which two devices find each other. It has no part in what they do then. */
 export function createPairRoute({ hall }: Lobby): Route {
@@ -37,6 +38,7 @@ export function createPairRoute({ hall }: Lobby): Route {
     if (typeof offer !== 'string' || offer === '') throw new Refusal(400);
     const own = [...invitations.values()].filter((each) => each.host === host);
     for (const { code } of own.slice(0, -MOST_OF_ONE + 1)) invitations.delete(code);
+    if (invitations.size >= MOST_OF_ALL) throw new Refusal(429, '邀请过多，请稍后再试');
     const code = randomBytes(7).toString('hex').toUpperCase();
     const until = hall.now() + VALID;
     invitations.set(code, { code, host, offer, listed: listed === true, roster, settings, until });
