@@ -31,6 +31,7 @@ export interface PageHandles {
   readonly framePump: FramePumpHandle;
   readonly quickDefense: QuickDefenseHandle;
   readonly orderPlacement: OrderOverlay;
+  readonly networkMotion: NetworkMotion;
   /** The canvases `actorsCanvas` and `fogCanvas`. */
   readonly ctx: CanvasRenderingContext2D;
   readonly fog: CanvasRenderingContext2D;
@@ -42,7 +43,6 @@ export interface PageHandles {
   setup: SetupHandle | null;
   scene: SceneHandle | null;
   audio: SoundHandle | null;
-  networkMotion: NetworkMotion | null;
   performanceControls: ControlsHandle | null;
   lobbyUI: NetworkSessionApi | null;
   tacticalUI: TacticalUIHandle | null;

@@ -44,6 +44,7 @@ export function createPage(account: TerminalAccount): BattlePage {
     orderPlacement: orderOverlay(camera, getState, (point, placement) =>
       commitMapOrder(page, point, placement),
     ),
+    networkMotion: createNetworkMotion(),
     ctx: drawingContext('actorsCanvas'),
     fog: drawingContext('fogCanvas'),
     mobileQuery: matchMedia(NARROW),
@@ -53,7 +54,6 @@ export function createPage(account: TerminalAccount): BattlePage {
     setup: null,
     scene: null,
     audio: null,
-    networkMotion: createNetworkMotion(),
     performanceControls: null,
     lobbyUI: null,
     tacticalUI: null,

@@ -105,7 +105,6 @@ export function startPage(account: TerminalAccount): BattlePage {
   });
   page.historyUI = mountLibrary(replayBridge(page));
   mountHosting(page);
-  hideDeadButtons(page);
 
   document.addEventListener('keydown', (event) => onEscape(page, event));
   new ResizeObserver(() => redrawView(page)).observe(element('mapShell'));
@@ -125,15 +124,6 @@ function mountScene(page: BattlePage): void {
 function mountSoundAndControls(page: BattlePage): void {
   page.audio = new AudioEngine(page.camera, () => page.state);
   page.performanceControls = mountPerformancePanel(controlsBridge(page));
-}
-
-/** A button whose module this page goes without would do nothing. */
-function hideDeadButtons(page: BattlePage): void {
-  const modules = {
-    deploymentHistory: page.historyUI,
-    battleHistory: page.historyUI,
-  };
-  for (const [id, module] of Object.entries(modules)) element(id).hidden = !module;
 }
 
 /** Also comes while the dialog is still being mounted. */

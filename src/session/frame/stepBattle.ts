@@ -14,7 +14,7 @@ export function advanceBattle(page: BattlePage, dt: number, now: number): void {
   } else if (state.localSession) {
     if (!paused && !state.result) tickDrill(page, dt);
   } else if (state.network) {
-    if (!paused) page.networkMotion?.tick(now);
+    if (!paused) page.networkMotion.tick(now);
   } else if (!paused && state.phase === 'running') {
     stepLocalBattle(page, dt);
   }

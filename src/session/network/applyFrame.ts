@@ -31,7 +31,7 @@ export function applyFrame(page: BattlePage, frame: BattleFrame, keys: readonly 
   battle.elapsed = frame.elapsed;
   battle.phase = frame.phase;
   battle.networkOpening = frame.networkOpening ?? null;
-  motion?.confirm(frame.elapsed, now);
+  motion.confirm(frame.elapsed, now);
 
   addActors(reader, frame.added);
   for (const row of frame.changed) applyRow(reader, row);
@@ -57,7 +57,7 @@ function addActors({ battle, motion }: RowReader, received: BattleFrame['added']
   for (const { bucket, actor } of added) {
     const record = receiveActor(actor);
     forgetValues(battle, record.id);
-    motion?.remove(record.id);
+    motion.remove(record.id);
     battle[bucket].push(record);
     actorIndex.set(record.id, record);
   }
@@ -68,7 +68,7 @@ function removeActors({ battle, motion }: RowReader, removed: readonly string[])
   for (const id of removed) {
     battle.actorIndex.delete(id);
     forgetValues(battle, id);
-    motion?.remove(id);
+    motion.remove(id);
   }
 }
 

@@ -25,10 +25,10 @@ export function applySnapshot(page: BattlePage, received: SeatState): void {
   const battle = receiveBattle(received);
   const shown = page.state;
   const goesOn = isSameSeat(shown.network, battle.network);
-  page.networkMotion?.clear();
+  page.networkMotion.clear();
   if (goesOn) renewBattle(page, battle);
   else replaceBattle(page, battle);
-  page.networkMotion?.confirm(battle.elapsed, performance.now());
+  page.networkMotion.confirm(battle.elapsed, performance.now());
   releaseShown(page, shown);
   activateBattle(page);
   pause(page, false);

@@ -34,10 +34,10 @@ export function gameBridge(page: BattlePage): GameBridge {
     frame: (frame, keys) => applyFrame(page, frame, keys),
     openingSnapshot: (opening) => applyOpening(page, opening),
     forecast(packet) {
-      page.networkMotion?.installForecast(packet, networkBattle(page).actorIndex, performance.now());
+      page.networkMotion.installForecast(packet, networkBattle(page).actorIndex, performance.now());
       wake(page);
     },
-    invalidateForecast: (packet) => page.networkMotion?.invalidateForecast(packet, performance.now()),
+    invalidateForecast: (packet) => page.networkMotion.invalidateForecast(packet, performance.now()),
     presence: ({ player, joined }) => markPresence(page, player, joined),
     alert: (marker) => mapSignal(page, marker as MarkerRecord),
     disconnected: () => onLinkLost(page),

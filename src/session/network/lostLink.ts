@@ -15,7 +15,7 @@ export function onLinkLost(page: BattlePage): void {
   if (rewardToken && !battle.result && !document.hidden) {
     page.disconnectTimer = setTimeout(() => endWithoutOthers(page, rewardToken), PATIENCE);
   }
-  page.networkMotion?.clear();
+  page.networkMotion.clear();
   // A replay goes on; the battle behind it waits.
   if (replayReturn) replayReturn.paused = true;
   else pause(page, true);

@@ -12,7 +12,7 @@ type Values = Record<string, unknown>;
 /** What the rows of a frame are read with. */
 export interface RowReader {
   battle: BattleState;
-  motion: NetworkMotion | null;
+  motion: NetworkMotion;
   /** Fields of an actor by column, from the second one on. */
   keys: readonly string[];
   /** ms from one pose to the next when they come rarely: then a patch tells all that has changed since. */
@@ -58,8 +58,7 @@ export function applyPatch(reader: RowReader, patch: PatchRow): void {
 }
 
 function moveActor({ motion, interval, now }: RowReader, actor: Actor, values: ActorValues): void {
-  if (!motion) Object.assign(actor, values);
-  else if (interval === null) motion.receive(actor, values, now);
+  if (interval === null) motion.receive(actor, values, now);
   else motion.receiveSparse(actor, values, now, interval);
 }
 

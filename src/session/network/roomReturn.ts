@@ -38,7 +38,7 @@ function suspendForRoom(page: BattlePage): void {
 export function showFreshBattle(page: BattlePage): void {
   releaseShown(page, page.state);
   showBattle(page, OrvaneRiVoDesignModel.create());
-  page.networkMotion?.clear();
+  page.networkMotion.clear();
   pause(page, false);
   closeDialogs('resultDialog', 'matchActionDialog', 'delegatedDialog', 'hostDialog');
   updateUI(page);

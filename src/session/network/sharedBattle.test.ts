@@ -45,7 +45,7 @@ test('a page that follows a battle shows in the end what a newcomer is shown at 
       if (packet.type === 'battle.frame') applyFrame(page, packet, frameKeys);
     }
   }
-  page.networkMotion?.tick(performance.now() + 1000);
+  page.networkMotion.tick(performance.now() + 1000);
   room.join('b');
   const newcomer = receiveBattle(received(room.mail('b')[0] as BattleSnapshot).state);
   expect(picture(page.state)).toEqual(picture(newcomer));

@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { createNetworkMotion } from '../../network/motion/networkMotion';
 import { type BattlePage, pageValues } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
@@ -137,6 +138,7 @@ export function testPage(state: BattleState, own: Partial<BattlePage> = {}): Tes
     framePump: { wake() {} },
     quickDefense: { pending: null, cancel() {} },
     orderPlacement: { draft: null, move() {}, cancel() {} },
+    networkMotion: createNetworkMotion(),
     mobileQuery: { matches: false },
     cameraMotionPreference: { matches: false },
     threeDisabled: false,

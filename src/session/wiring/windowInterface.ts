@@ -83,7 +83,7 @@ function presentationRecord(page: BattlePage) {
   const { scene, audio, renderOptions, framePump, telemetry } = page;
   const hosted = hostList(page);
   return {
-    networkPlayback: page.networkMotion?.getPlaybackStats() ?? null,
+    networkPlayback: page.networkMotion.getPlaybackStats(),
     runtime: {
       ...framePump.stats,
       hidden: document.hidden,
