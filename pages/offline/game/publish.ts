@@ -1,5 +1,6 @@
 // What hosts, tools and tests find on the page: the game's modules as globals, in the order in which they depend on
-// each other. The modules themselves import each other directly; nothing in `src` reads these for its own work.
+// each other. The modules themselves import each other directly. `src` reads a few of these where a room may not import
+// the other one: lobby and direct play find the account here, and the battle page finds the lobby.
 import { OrvaneRiVoTactics } from '../../../src/ai/danger/tacticsModule';
 import { OrvaneRiVoAirshow as flyovers } from '../../../src/ai/flyovers/airshowModule';
 import { OrvaneRiVoModern } from '../../../src/ai/machines/modernModule';
