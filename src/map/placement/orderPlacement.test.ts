@@ -3,10 +3,12 @@ import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import { placementContext } from '../../page/presentation/placementContext';
 import type { BattleState, InputMode, MapClickPlacement } from '../../records/battleTypes';
-import { type FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
-import { OrderPlacement } from './orderPlacement';
+import { FakeElement, fakeDocument, testPage } from '../../session/testing/testPage';
+import { type RecordedContext, recordedContext } from '../testing/recordedContext';
+import { orderOverlay } from './orderOverlay';
+import { type CommitOrder, OrderPlacement } from './orderPlacement';
 
-// The overlay by its own rules; the page puts others in their place.
+// First the overlay by its own rules, then with those that the page puts in their place.
 
 const TARGET = { x: 2000, y: 1100 };
 const ENEMY = Math.atan2(M.BASES[1].y - TARGET.y, M.BASES[1].x - TARGET.x);
@@ -15,17 +17,22 @@ let state: BattleState;
 let overlay: OrderPlacement;
 let orders: MapClickPlacement[];
 
-function open(phone = false): void {
+function open({ phone = false, onPage = false } = {}): void {
   vi.stubGlobal('OrvaneRiVoMobile', { enabled: phone });
   const { camera } = testPage(state);
   const getState = () => state;
-  const shell = document.getElementById('mapShell') as HTMLElement;
-  overlay = new OrderPlacement(shell, camera, placementContext(getState, M), getState, (_, placement) => {
+  const commit: CommitOrder = (_, placement) => {
     orders.push(placement);
     state.inputMode = { kind: 'none' };
     return true;
-  });
+  };
+  const shell = document.getElementById('mapShell') as HTMLElement;
+  overlay = onPage
+    ? orderOverlay(camera, getState, commit)
+    : new OrderPlacement(shell, camera, placementContext(getState, M), getState, commit);
 }
+
+const given = () => orders.map(({ command, heading }) => [command, heading]);
 
 function frameAfter(ms: number): void {
   vi.advanceTimersByTime(ms);
@@ -42,6 +49,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
+  vi.restoreAllMocks();
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
@@ -97,7 +105,7 @@ describe('with a mouse', () => {
     expect(overlay.click({ x: TARGET.x, y: TARGET.y - 100 })).toBe(true);
     const [advance] = overlay.menu.children as unknown as FakeElement[];
     advance.dispatch('click');
-    expect(orders.map(({ command, heading }) => [command, heading])).toEqual([
+    expect(given()).toEqual([
       ['rush', ENEMY],
       ['rush', -Math.PI / 2],
       ['advance', -Math.PI / 2],
@@ -124,11 +132,106 @@ describe('with a mouse', () => {
 });
 
 test('a phone confirms by itself after three seconds', () => {
-  open(true);
+  open({ phone: true });
   overlay.begin(TARGET);
   frameAfter(2999);
   expect(orders).toHaveLength(1);
   frameAfter(1);
   expect(orders).toHaveLength(2);
   expect(overlay.draft).toBeNull();
+});
+
+describe('on the page', () => {
+  let canvas: RecordedContext;
+
+  function openOnPage(phone = false): void {
+    canvas = recordedContext();
+    vi.spyOn(FakeElement.prototype, 'getContext').mockReturnValue(canvas.context);
+    open({ onPage: true, phone });
+    canvas.forget();
+  }
+
+  /** What the next frame draws: the places with an arrow, an arrow alone, or nothing. */
+  function drawnAfter(ms: number): string {
+    canvas.forget();
+    frameAfter(ms);
+    if (canvas.of('arc').length > 0) return 'places';
+    return canvas.of('fill').length > 0 ? 'arrow' : '';
+  }
+
+  test('the second click turns the order, a third one is lost, and the preview fades', () => {
+    openOnPage();
+    overlay.begin(TARGET);
+    overlay.move({ x: TARGET.x, y: TARGET.y + 300 });
+    expect(drawnAfter(100)).toBe('places');
+    expect(given()).toEqual([['rush', ENEMY]]);
+    expect(overlay.click({ x: TARGET.x, y: TARGET.y + 300 })).toBe(true);
+    expect(overlay.click({ x: TARGET.x - 500, y: TARGET.y })).toBe(true);
+    expect(given()).toEqual([
+      ['rush', ENEMY],
+      ['rush', Math.PI / 2],
+    ]);
+    frameAfter(850);
+    expect(overlay.canvas.style.opacity).toBe('0.5');
+    frameAfter(150);
+    expect(overlay.draft).toBeNull();
+  });
+
+  test('a pointer that left the map confirms the facing shown last', () => {
+    openOnPage();
+    overlay.begin(TARGET);
+    overlay.move({ x: TARGET.x, y: TARGET.y + 300 });
+    overlay.move(null);
+    frameAfter(999);
+    expect(overlay.canvas.style.opacity).toBe('0.66');
+    expect(orders).toHaveLength(1);
+    expect(drawnAfter(1)).toBe('places');
+    expect(given()[1]).toEqual(['rush', Math.PI / 2]);
+    frameAfter(999);
+    expect(overlay.draft).not.toBeNull();
+    frameAfter(1);
+    expect(overlay.draft).toBeNull();
+  });
+
+  test('a battle that was replaced gets no order', () => {
+    openOnPage();
+    overlay.begin(TARGET);
+    state = openedBattle();
+    overlay.move({ x: TARGET.x, y: TARGET.y + 300 });
+    expect(overlay.draft).toBeNull();
+    expect(orders).toHaveLength(1);
+  });
+
+  test('a phone left alone confirms the order as it was given, towards the enemy', () => {
+    openOnPage(true);
+    overlay.begin(TARGET);
+    frameAfter(1299);
+    expect(overlay.draft?.facingAt).toBeNull();
+    frameAfter(1);
+    expect(overlay.draft?.facingAt).not.toBeNull();
+    frameAfter(1000);
+    expect(overlay.draft).toBeNull();
+    expect(given()).toEqual([['rush', ENEMY]]);
+  });
+
+  test.each([
+    ['its time is over', () => {}, 995, ''],
+    ['the era is switched', () => Object.assign(state, { activeEra: '2030' }), 10, ''],
+    ['the computer takes over', () => Object.assign(state, { delegated: {} }), 10, ''],
+    ['a new order is placed', () => overlay.begin(TARGET), 10, 'places'],
+  ])('a facing shown alone disappears when %s', (_, happens, later, drawn) => {
+    openOnPage(true);
+    overlay.showFacing(TARGET, 0, '1970');
+    expect(drawnAfter(5)).toBe('arrow');
+    happens();
+    expect(drawnAfter(later)).toBe(drawn);
+    expect(drawnAfter(1)).toBe(drawn);
+  });
+
+  test('dots are drawn at half their size', () => {
+    openOnPage();
+    overlay.begin(TARGET);
+    frameAfter(1);
+    expect(new Set(canvas.of('arc').map(([, , radius]) => radius))).toEqual(new Set([1.2]));
+  });
 });
