@@ -89,7 +89,8 @@ export interface BattleEvents {
     baseId: string;
     position: Point;
     altitude: number;
-    from: Point;
+    /** Players who share a battle aren't told. */
+    from?: Point;
   };
   unit_damaged: {
     sourceTeam?: Team;

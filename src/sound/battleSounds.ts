@@ -58,7 +58,7 @@ const MACHINERY: readonly ActorType[] = ['vehicle', 'artillery', 'rocket'];
 /** The sounds of one thing that happened. Every type that is missing here is silent. */
 export function event(engine: AudioEngine, e: BattleEvent, s: BattleState): void {
   const actor = 'unitId' in e && e.unitId ? s.actorIndex.get(e.unitId) : undefined;
-  const p = placeOf(e) ?? actor ?? ('from' in e ? e.from : null);
+  const p = placeOf(e) ?? actor ?? null;
   switch (e.type) {
     case 'weapon_fired':
       soundShot(engine, e, actor, p);

@@ -1,7 +1,15 @@
 import { knownTo } from '../../battle/fire/combatTargets';
 import { turnSide } from '../../battle/players/turnSide';
 import type { FrameDisplay, SeenLab } from '../../network/wire/battlePackets';
-import type { BattleState, DeathVision, Lab, PerEra, PerTeam, RosterMember } from '../../records/battleTypes';
+import type {
+  BattleState,
+  DeathVision,
+  Lab,
+  PerEra,
+  PerTeam,
+  RosterMember,
+  TargetBeam,
+} from '../../records/battleTypes';
 import { clean, cleanAgain } from './publicCopy';
 import { ownFormations } from './seatOwnership';
 import type { Viewer } from './seatViews';
@@ -75,11 +83,20 @@ export function sideCopy<Thing extends object>(thing: Thing, { team }: Viewer): 
   return team === 1 ? turnSide(copy) : copy;
 }
 
+/** Machines mark their targets with rays, whose two ends say where both stand. */
+export function seenBeams({ targetBeams }: BattleState, sees: (id: string) => boolean): TargetBeam[] {
+  return clean(targetBeams?.filter(({ sourceId, targetId }) => sees(sourceId) && sees(targetId)) ?? []);
+}
+
 /** Of a foreign laboratory that nobody has seen only the site is told: whole, and with nobody at work. */
 export function seenLab(lab: Lab, viewer: Viewer, whole: boolean): SeenLab {
-  if (whole || lab.team === viewer.team || knownTo(lab, viewer.team)) {
+  const isOpen = whole || lab.team === viewer.team;
+  if (isOpen || knownTo(lab, viewer.team)) {
     const seen = sideCopy(lab, viewer);
     if (lab.team === viewer.team) seen.known = true;
+    // Who looks at the site doesn't see yet who is on his way there.
+    const isAwaited = lab.status === 'travelling' && !knownTo(lab.engineer, viewer.team);
+    if (isAwaited && !isOpen) return { ...seen, ...NOBODY_AT_WORK };
     if (seen.engineer) Object.assign(seen.engineer, { path: [], pathIndex: 0 });
     return seen;
   }
@@ -91,15 +108,16 @@ export function seenLab(lab: Lab, viewer: Viewer, whole: boolean): SeenLab {
     team,
     known: false,
     enemyKnown: false,
-    status: 'waiting',
     health: maxHealth,
     maxHealth,
     research: 0,
     build: 0,
-    engineer: null,
+    ...NOBODY_AT_WORK,
   };
   return viewer.team === 1 ? turnSide(site) : site;
 }
+
+const NOBODY_AT_WORK = { status: 'waiting', engineer: null } as const;
 
 export function deathVision(s: BattleState, viewer: Viewer): DeathVision[] {
   const lasting = s.deathVision?.filter(({ team, expiresAt }) => {

@@ -3,7 +3,7 @@ import type { BattleFrame, BattleOpening } from '../../network/wire/battlePacket
 import type { Projectile } from '../../records/battleTypes';
 import { directOpening, opening } from './openingProgress';
 import { clean } from './publicCopy';
-import { ownDisplay, type SideDisplay, sideCopy, sideDisplay } from './seatDisplay';
+import { ownDisplay, type SideDisplay, seenBeams, sideCopy, sideDisplay } from './seatDisplay';
 import {
   changesSince,
   type FrameMemory,
@@ -14,7 +14,7 @@ import {
   type Viewer,
 } from './seatViews';
 import { type Session, viewerOf } from './session';
-import { visibleEvents } from './visibleEvents';
+import { seesBeside, visibleEvents } from './visibleEvents';
 
 /** What all frames of a pass say to the players of a side. */
 export interface SideFrame {
@@ -79,7 +79,8 @@ function memoryOf({ views: { sent } }: Session, player: string, viewer: Viewer):
 }
 
 function sideFrame(session: Session, viewer: Viewer): SideFrame {
-  const { s, model } = session;
+  const { s, model, views } = session;
+  const sees = (id: string) => isListed(views, viewer, id) || seesBeside(s, id, viewer);
   const result = model.network.resultForTeam(s.result, viewer.team);
   const fields = {
     elapsed: s.elapsed,
@@ -87,7 +88,7 @@ function sideFrame(session: Session, viewer: Viewer): SideFrame {
     eventSequence: s.eventSequence,
     projectiles: publicShots(session, viewer),
     explosions: [],
-    targetBeams: clean(s.targetBeams ?? []),
+    targetBeams: seenBeams(s, sees),
     result: clean(result),
     stalemateAt: s.stalemateAt ?? null,
     bases: s.bases.map((base) => sideCopy(base, viewer)),

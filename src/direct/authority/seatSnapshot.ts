@@ -4,7 +4,7 @@ import type { BattleSnapshot, MarkerAlert, SeatState } from '../../network/wire/
 import type { BattleState, Era, Formation } from '../../records/battleTypes';
 import { opening } from './openingProgress';
 import { clean, privateKeys } from './publicCopy';
-import { deathVision, maySee, ownDisplay, roster, seenLab, sideCopy } from './seatDisplay';
+import { deathVision, maySee, ownDisplay, roster, seenBeams, seenLab, sideCopy } from './seatDisplay';
 import { ownerOf } from './seatOwnership';
 import { isListed, listFor, publicActor, type Viewer } from './seatViews';
 import { memberOf, type Session, sessionTime, viewerOf } from './session';
@@ -70,6 +70,7 @@ const SEEN_BY_SIDE: ReadonlySet<string> = new Set([
   'deathVision',
   'wrecks',
   'hitEffects',
+  'targetBeams',
   'networkRoster',
   'formations',
   'result',
@@ -116,6 +117,7 @@ function seenThings(session: Session, viewer: Viewer): SideState {
       .filter((wreck) => viewer.spectator || wreck.team === viewer.team || seesPlace(wreck))
       .map((wreck) => sideCopy(wreck, viewer)),
     hitEffects: clean(s.hitEffects.filter(({ id }) => ids.has(id))),
+    targetBeams: seenBeams(s, (id) => ids.has(id)),
     networkRoster: roster(session, viewer),
   };
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { emit } from '../../battle/events/eventLog';
 import { FORMATION_COLUMN, frameKeys } from '../../battle/players/frameColumns';
 import type { Actor, BattleState, Team } from '../../records/battleTypes';
 import { privateKeys } from './publicCopy';
@@ -97,6 +98,42 @@ test('every page puts the same battle together from its frames, as far as its si
   for (const player of pages.keys()) {
     for (const type of ['weapon_fired', 'unit_damaged', 'unit_destroyed'])
       expect(events).toContain(`${player} ${type}`);
+  }
+});
+
+test('nobody is told where enemies are whom his side does not see', () => {
+  const battle = openedRoom();
+  const { s } = battle;
+  const place = { x: 3210.123, y: 1000 };
+  const lab = s.research.find(({ team }) => team === 1);
+  if (lab) Object.assign(lab, { known: true, engineer: { ...lab.engineer, ...place } });
+  const [u, other] = s.units;
+  const [enemy] = s.enemies;
+  const beam = { from: place, target: place, start: 17.25, duration: 4 };
+  s.targetBeams = [
+    { ...beam, sourceId: enemy.id, targetId: u.id },
+    { ...beam, sourceId: u.id, targetId: other.id, from: u, target: other },
+  ];
+  emit(s, 'missile_intercepted', {
+    projectileId: 1,
+    kind: 'rocket',
+    baseId: 'base',
+    position: u,
+    altitude: 9,
+    from: place,
+  });
+  for (const player of 'ac') {
+    battle.mail(player);
+    battle.leave(player);
+    battle.join(player);
+    battle.session.advance(0);
+    const views = battle.mail(player).filter(({ type }) => type !== 'battle.presence');
+    expect(views.map(({ type }) => type)).toEqual(['battle.snapshot', 'battle.frame']);
+    for (const text of views.map((packet) => JSON.stringify(packet))) {
+      expect(text.includes('3210.123')).toBe(player === 'c');
+      expect(text).toContain('missile_intercepted');
+      if (player === 'a') expect(text).toContain('17.25');
+    }
   }
 });
 

@@ -40,7 +40,7 @@ function step(session: Session): void {
 }
 
 /** The last frames bring the result. */
-export function finish(session: Session): void {
+function finish(session: Session): void {
   stopLoop(session);
   if (session.finalBroadcast || session.disposed) return;
   session.finalBroadcast = true;

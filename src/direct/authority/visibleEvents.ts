@@ -53,7 +53,7 @@ function seesLabShot(
 }
 
 /** Aircraft and engineers are in no list of actors. */
-function seesBeside(s: BattleState, id: string, viewer: Viewer): boolean {
+export function seesBeside(s: BattleState, id: string, viewer: Viewer): boolean {
   const a = s.flights.find((flight) => flight.id === id);
   if (a) return maySee(s, a, viewer);
   const lab = s.research.find(({ engineer }) => engineer.id === id);
@@ -62,6 +62,8 @@ function seesBeside(s: BattleState, id: string, viewer: Viewer): boolean {
 
 function publicEvent({ model }: Session, event: BattleEvent, { team }: Viewer): BattleEvent {
   const copy = clean(event);
+  // Whoever fired it may stand where nobody sees him.
+  if (copy.type === 'missile_intercepted') delete copy.from;
   if (team === 0) return copy;
   if (copy.type === 'match_finished') Object.assign(copy, model.network.resultForTeam(copy, 1));
   return turnSide(copy);
