@@ -3,9 +3,15 @@ import type { BattlePage } from '../page/pageState';
 import { resumeBackgroundBattle } from './backgroundBattle';
 import { mountHosting } from './hosting/hostingControls';
 import { saveHostedSolo } from './hosting/roomHosting';
-import { quietBattle } from './quietBattle';
+import { keepProgress, quietBattle } from './quietBattle';
 
 const NOTE = 'orvane-last-departure';
+
+/** Safari drops what a page begins to store while it goes, so the battle is saved a moment before as well. */
+export function onBeforeUnload(page: BattlePage): void {
+  saveHostedSolo(page);
+  keepProgress(page);
+}
 
 /** The page goes, for good or into the browser's cache of pages. */
 export function onPageHide(page: BattlePage): void {

@@ -6,7 +6,7 @@ import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { restartClock } from './activateBattle';
 import { resumeBackgroundBattle, sendToBackground } from './backgroundBattle';
-import { onPageHide, onPageShow } from './pageHide';
+import { onBeforeUnload, onPageHide, onPageShow } from './pageHide';
 
 const PASSIVE = { capture: true, passive: true };
 const WAKING = ['pointerdown', 'pointermove', 'pointerup', 'keydown', 'input', 'change', 'click', 'wheel'];
@@ -15,6 +15,7 @@ const TOUCHING = ['pointermove', 'pointerdown', 'wheel', 'keydown'];
 /** What puts the page to sleep, wakes it, and tells it that somebody is there. */
 export function installLifecycle(page: BattlePage): void {
   document.addEventListener('visibilitychange', () => onVisibility(page));
+  window.addEventListener('beforeunload', () => onBeforeUnload(page));
   window.addEventListener('pagehide', () => onPageHide(page));
   window.addEventListener('pageshow', (event) => onPageShow(page, event));
   onNative('orvane-native-pause', () => onNativePause(page));
