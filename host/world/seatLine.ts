@@ -18,6 +18,9 @@ export interface SeatLine {
   close(code: number, reason: string): void;
 }
 
+/** ms in which a page hears that its line is closed. */
+const FAREWELL = 5000;
+
 /** A page that reads them gets frames as differences and bytes, in which actors move every other time. */
 export function openLine(socket: WebSocket): SeatLine {
   const write = socket.protocol === COMPACT_PROTOCOL ? compactWriter() : JSON.stringify;
@@ -26,7 +29,11 @@ export function openLine(socket: WebSocket): SeatLine {
       tell(socket, write(packet));
     },
     isBehind: () => isBehind(socket),
-    close: (code, reason) => socket.close(code, reason),
+    close(code, reason) {
+      socket.close(code, reason);
+      // One that reads nothing doesn't hear it either.
+      setTimeout(() => socket.terminate(), FAREWELL).unref();
+    },
   };
 }
 
