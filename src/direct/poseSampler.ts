@@ -5,9 +5,9 @@ import { forgetReplaced } from '../network/wire/replacedActors';
 import { addCell, beginRow, finishRow } from './rowDraft';
 
 /** ms between two poses of an actor. The receiving page eases him over that time. */
-export const POSE_INTERVAL = 200;
+const POSE_INTERVAL = 200;
 /** x, y, z and heading: the first columns of a frame row. */
-export const POSE_COLUMNS = 4;
+const POSE_COLUMNS = 4;
 
 const TOLERANCE = 1e-7;
 

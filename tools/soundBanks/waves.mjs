@@ -54,7 +54,7 @@ export function noise(seed, seconds, low, high) {
 }
 
 /** Loud after `attack`, then `decay` seconds to a third, and so on. */
-export function hit(decay, attack = 0.0004) {
+function hit(decay, attack = 0.0004) {
   return (t) => (t < attack ? t / attack : Math.exp((attack - t) / decay));
 }
 
@@ -168,7 +168,7 @@ export function rms(samples) {
   return Math.sqrt(sum / samples.length);
 }
 
-export function peak(samples) {
+function peak(samples) {
   let most = 0;
   for (const sample of samples) most = Math.max(most, Math.abs(sample));
   return most;

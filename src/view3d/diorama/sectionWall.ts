@@ -55,7 +55,7 @@ function wallTexture(canvas: HTMLCanvasElement, anisotropy: number): CanvasTextu
 }
 
 /** Faces of their own for every segment and band: a cut has edges. Seen from outside they turn clockwise. */
-export function wallGeometry(
+function wallGeometry(
   positions: ArrayLike<number>,
   cols: number,
   rows: number,

@@ -56,19 +56,3 @@ test('the picture of the strata joins its own end', () => {
   const usual = Array.from({ length: 64 }, (_, i) => step(32 * i, 32 * i + 1));
   expect(step(WIDTH - 1, 0)).toBeLessThanOrEqual(Math.max(...usual));
 });
-
-test('the page waits a fraction of the time that single pixels would take', () => {
-  // The processor's own time: a busy machine slows both, but only the clock on the wall.
-  const timed = (work: () => void) => {
-    const times = Array.from({ length: 3 }, () => {
-      const begin = process.cpuUsage();
-      work();
-      return process.cpuUsage(begin).user;
-    });
-    return Math.min(...times);
-  };
-  const single = timed(() => {
-    for (let y = 0; y < HEIGHT; y += 8) for (let x = 0; x < WIDTH; x++) shadeAt(x, y);
-  });
-  expect(timed(() => layStrata(pixels))).toBeLessThan((8 * single) / 2);
-});

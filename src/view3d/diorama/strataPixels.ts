@@ -114,7 +114,7 @@ function paintRow(pixels: Uint8ClampedArray, y: number, waves: Float64Array, sha
 }
 
 /** Noise between the points of a lattice, for one row of pixels after the other, beginning at the top. */
-export function softNoise(cell: number): (y: number) => Float64Array {
+function softNoise(cell: number): (y: number) => Float64Array {
   const points = WIDTH / cell;
   const steps = Float64Array.from({ length: cell }, (_, i) => ease(i / cell));
   const row = new Float64Array(WIDTH);

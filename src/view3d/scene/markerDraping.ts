@@ -41,7 +41,7 @@ interface GroundShape {
   index: { array: ArrayLike<number> } | null;
 }
 
-export function createMarkerSurface({ attributes, index }: GroundShape): MarkerSurface {
+function createMarkerSurface({ attributes, index }: GroundShape): MarkerSurface {
   const grid: MarkerSurface['grid'] = new Map();
   const positions = attributes.position?.array ?? [];
   const corners = index?.array ?? [];

@@ -34,7 +34,7 @@ function sizeShadowMap({ renderer, sun }: Scene, fine: boolean): void {
   if (renderer) renderer.shadowMap.needsUpdate = true;
 }
 
-export function releaseShadowMap({ shadow }: Scene['sun']): void {
+function releaseShadowMap({ shadow }: Scene['sun']): void {
   shadow.map?.dispose();
   shadow.map = null;
 }

@@ -28,7 +28,7 @@ export function drawActor(units: Units, a: Actor, s: BattleState, detail = true)
 }
 
 /** The figure with its weapon, textured or of plain boxes. */
-export function renderActor(units: Units, a: Actor, s: BattleState, detail = true): void {
+function renderActor(units: Units, a: Actor, s: BattleState, detail = true): void {
   poseFigure(units, a, s.elapsed);
   const textured = globalThis.OrvaneRiVoRenderOptions?.detail === 'low';
   if (textured || (a.type === 'vehicle' && a.era === '2030')) drawLowActor(units, a, s, detail);

@@ -74,7 +74,7 @@ function presentAim({ aimPoint, aimUpdatedAt }: Actor, time: number): Aim {
   return aimUpdatedAt !== undefined && time - aimUpdatedAt > LINGERING ? null : aimPoint;
 }
 
-export function isSoldier({ type, modernRole, flying }: Actor): boolean {
+function isSoldier({ type, modernRole, flying }: Actor): boolean {
   return !modernRole && !flying && (type === 'infantry' || type === 'scout' || type === 'engineer');
 }
 

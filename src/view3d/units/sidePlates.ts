@@ -10,9 +10,7 @@ import type { Units } from './units';
 import { movePart, paintPart, part, sizePart, writeFlatPart } from './writePart';
 
 /** Brighter than on the flat map: here the ground may be dark, and the plates lie in the shade of their models. */
-export const PLATE_COLORS = SIDE_COLORS.map(
-  (color) => `#${new Color(color).multiplyScalar(1.7).getHexString()}`,
-);
+const PLATE_COLORS = SIDE_COLORS.map((color) => `#${new Color(color).multiplyScalar(1.7).getHexString()}`);
 
 /** So many pixels a plate is wide at least: a soldier is lost from afar, his plate is not. */
 const LEAST_PIXELS = 4;

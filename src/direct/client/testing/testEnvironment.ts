@@ -14,7 +14,7 @@ export const RULES: DirectRules = {
   navigation: 'mobile-reserved',
 };
 
-export const { platform, version, digest } = RULES;
+const { platform, version, digest } = RULES;
 export const INVITATION_RULES = { platform, version, digest };
 
 export interface TestEnvironment extends Environment {
