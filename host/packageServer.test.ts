@@ -92,7 +92,7 @@ const session = '/api/lobby/session';
 
 test.each([
   ['a name of this machine', session, { Host: 'second.localhost:80', ...json }, '{}', 200],
-  ['the own page', session, { Host: 'localhost', Origin: 'http://localhost', ...json }, '{}', 200],
+  ['the server’s page', session, { Host: 'localhost', Origin: 'http://localhost', ...json }, '{}', 200],
   ['a foreign name that leads here', session, { Host: 'localhost.example', ...json }, '{}', 403],
   ['a page of another site', session, { Origin: 'http://example.org', ...json }, '{}', 403],
   ['a page without a site', session, { Origin: 'null', ...json }, '{}', 403],

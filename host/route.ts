@@ -41,7 +41,7 @@ export function jsonOf({ body }: Call): unknown {
   return readJson(body.toString());
 }
 
-/** All JSON comes in here. What is none is refused, and reported nowhere: it may hold a password. */
+/** All JSON comes in here. Any other text is refused, and reported nowhere: it may hold a password. */
 export function readJson(text: string): unknown {
   let value: unknown;
   try {

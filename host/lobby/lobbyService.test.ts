@@ -88,7 +88,7 @@ test('a player finds the room of another, sits down there, and both fight on the
   expect(await ask('ann', `/rooms/${home.id}/rematch`, {})).toMatchObject({ status: 409 });
 });
 
-test('alone the battle is a drill on the own page, the same until it is closed', async () => {
+test('alone the battle is a drill on the player’s page, the same until it is closed', async () => {
   const { id } = await homeOf('ann');
   const drill = await ask('ann', `/rooms/${id}/start`, {});
   expect(drill).toMatchObject({

@@ -46,7 +46,7 @@ export type SupportStage =
   | 'preparing'
   | 'firing';
 
-/** The last steering result: for the waypoint (px, py), head for the own position plus (dx, dy). */
+/** The last steering result: for the waypoint (px, py), head for where the actor stands plus (dx, dy). */
 export interface SteeringOffset {
   px: number;
   py: number;

@@ -46,7 +46,7 @@ test.each<[name: string, fault: object, message: string]>([
   ['another encoding', { encoding: 'delta-v2' }, '战局编码无效'],
   ['too many frames', { frames: Array(17).fill({ rows: [] }) }, '战局编码无效'],
   ['six actor lists', { frames: [{ rows: Array(6).fill([]) }] }, '战局单位分组无效'],
-  ['a list that is none', { frames: [{ rows: [1, [], [], [], [], [], []] }] }, '战局单位数量无效'],
+  ['something that is no list', { frames: [{ rows: [1, [], [], [], [], [], []] }] }, '战局单位数量无效'],
   ...[[null], [[0.5, 0]], [[0, 2 ** 31]], [[0, -1]], [['0', 0]]].map((rows): [string, object, string] => [
     JSON.stringify(rows),
     packed(rows),

@@ -81,7 +81,7 @@ const MOVES: ReadonlyMap<string, readonly Move[]> = new Map([
   ['rear', [goRound, goBehind, holdThere]],
 ]);
 
-/** The nearest own laboratory at work, else the own barracks. */
+/** The side's nearest laboratory at work, else its barracks. */
 function ownLab({ s, center }: Engagement): Point {
   const team = s.commandTeam ?? 0;
   let nearest: Point | null = null;

@@ -66,7 +66,7 @@ test.each([
   ['retreat-pincer', 'rush', ['move 820,1000', 'move 1300,1000 1340,890 1340,1110']],
   ['rear', 'rush', ['move 1300,720', 'move 1540,1000', 'hold 1300,1000']],
 ] as const)(
-  'the tactic "%s" under "%s" goes through its moves and back to the own order',
+  'the tactic "%s" under "%s" goes through its moves and back to its own order',
   (id, task, moves) => {
     const { f, arrival, after } = advancing(id, { task, hold: false });
     expect(after(0, contact)).toEqual([true, moves[0], 'volley']);

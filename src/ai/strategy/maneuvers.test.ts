@@ -69,7 +69,7 @@ test('a manoeuvre begins anew when its focus has moved away or its time is over'
   expect(later({ strategy: 1 })).toBe(0);
 });
 
-test('a group surrounds its focus evenly, the leader on the own side', () => {
+test('a group surrounds its focus evenly, the leader on the side from which they come', () => {
   const places = [0, 1, 2, 3].map((slot) => {
     const { goal } = maneuverStep(request({ kind: 'encircle', slot, cooperation: 4 }));
     return [Math.round(goal?.x ?? 0), Math.round(goal?.y ?? 0)];

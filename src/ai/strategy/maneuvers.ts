@@ -7,7 +7,7 @@ export interface ManeuverRequest {
   previous?: ManeuverState | null;
   center: Point;
   focus: Point;
-  /** From the own barracks towards the opposing one. */
+  /** From the side's own barracks towards the opposing one. */
   direction: number;
   now: number;
   strategy: number;
@@ -124,7 +124,7 @@ function leadOr(lead: Waypoint, others: Waypoint): Waypoint {
   return (state, request) => (request.slot === 0 ? lead : others)(state, request);
 }
 
-/** The group spreads evenly on a circle; the leader begins on the own side of the focus. */
+/** The group spreads evenly on a circle; the leader begins on the side from which they come. */
 function ring(radius: number, turn = 0): Waypoint {
   return ({ focus }, { direction, slot, cooperation }) => {
     const angle = Math.PI + turn + (slot * 2 * Math.PI) / cooperation;

@@ -11,7 +11,7 @@ const RIPE_RESEARCH = 240;
 
 /** How things stand around a formation. */
 export interface Situation {
-  /** From the own barracks towards the opposing ones. */
+  /** From the side's own barracks towards the opposing ones. */
   direction: number;
   /** Share of the members' strength that is left. */
   health: number;

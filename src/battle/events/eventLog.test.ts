@@ -15,7 +15,7 @@ test('the log keeps the last 240 events, and their numbers go on', () => {
   expect(s.events.map((event) => event.id)).toEqual(Array.from({ length: 240 }, (_, i) => 761 + i));
 });
 
-test('number, time and type are the own ones of an event, and absent members are left out', () => {
+test('an event has its own number, time and type, and absent members are left out', () => {
   const s = battle();
   const payload = {
     near: true,

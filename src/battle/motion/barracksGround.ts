@@ -10,7 +10,7 @@ const BYPASS_DISTANCE = 210;
 const BYPASS_RADIUS = 232;
 const BYPASS_TURN = 0.22;
 
-/** Enemy barracks, unless he is to blow them up; the own one once the actor has left it. */
+/** Enemy barracks, unless he is to blow them up; his own once he has left it. */
 export function isForbidden(a: Actor, base: { team: Team }): boolean {
   return base.team === a.team ? a.leftBarracks === true : !storms(a, base);
 }

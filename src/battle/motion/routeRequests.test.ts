@@ -30,7 +30,7 @@ describe('where a goal ends up', () => {
     }
   });
 
-  test('with closed barracks the own one stays open until the actor has left it', () => {
+  test('closed barracks stay open to their own actor until he has left them', () => {
     setNavigationTest(s, 'barracksPassThrough', false);
     routeTo(s, a, BASES[0]);
     expect(a.goal).toEqual({ x: BASES[0].x, y: BASES[0].y });

@@ -28,7 +28,7 @@ import { requestRocketFire } from '../support/rocketLauncher';
 const PERIOD = 15;
 const SIGNAL_HALF_WIDTH = 225;
 const HOSTILE_RADIUS = 650;
-/** Nothing is shelled that is this close to an own unit. */
+/** Nothing is shelled that is this close to a unit of the side. */
 const SAFETY_RADIUS = 350;
 
 /** The commander marks on the map what he is about, and calls guns, rockets and aircraft to his goal. */

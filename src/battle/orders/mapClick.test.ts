@@ -12,7 +12,7 @@ test('a tap sends those who wait for it, unless it names others, and then nobody
   s.inputMode = { kind: 'recon' };
   expect(mapClick(s, 2500, 1100, { ids: ['wing_2'] })).toMatchObject({ kind: 'formation', id: 'wing_2' });
   expect(s.inputMode.kind).toBe('none');
-  // A point that is none goes nowhere, and whoever waited still waits.
+  // What is no point sends nobody, and whoever waited still waits.
   s.inputMode = { kind: 'formation', id: 'main_1' };
   expect(mapClick(s, Number.NaN, 1100)).toEqual({ kind: 'ignored' });
   expect(s.inputMode.kind).toBe('formation');

@@ -16,7 +16,7 @@ import { cancelInput } from './selection';
 
 /**
  * What a tap on the map means: an order for the formations that wait for it, or what else the input mode says. Hosts
- * call this as well, and a point that is none would stay in the battle.
+ * call this as well, and what is no point would stay in the battle.
  */
 export function mapClick(
   s: BattleState,

@@ -41,7 +41,7 @@ function addField(record: object, name: string): void {
 /** The battle under a view, or under a view of a view; any other record is its own battle. */
 export function battleUnder(record: BattleState): BattleState {
   let s = record;
-  // Looked up as an own field: a page may lay a record of its own over a battle, and that one counts itself.
+  // Looked up as a field of its own: a page may lay a record of its own over a battle, and that one counts itself.
   while (Object.hasOwn(s, MADE_OVER)) s = (s as unknown as { [MADE_OVER]: BattleState })[MADE_OVER];
   return s;
 }

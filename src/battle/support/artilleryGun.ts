@@ -10,7 +10,7 @@ import { random } from '../state/battleRandom';
 /** Shells at a moving enemy fall this close around him. */
 const DEFENSE_RADIUS = 40;
 
-/** Stages and own defence of every gun: the part of a step before the salvos. */
+/** Stages of every gun, and how it defends itself: the part of a step before the salvos. */
 export function artilleryStages(s: BattleState, support: readonly Actor[]): void {
   for (const u of support) {
     if (u.type !== 'artillery' || !u.alive || u.reaction) continue;

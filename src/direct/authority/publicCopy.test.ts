@@ -11,7 +11,7 @@ test.each<{ what: string; now: object; isSame: boolean }>([
   { what: 'a list that ends sooner', now: { baseGroups: [0] }, isSame: false },
   { what: 'a new member', now: { lane: 2 }, isSame: false },
   { what: 'a member that is gone', now: { goal: undefined }, isSame: false },
-  { what: 'a point that is none any more', now: { goal: null }, isSame: false },
+  { what: 'a point that is gone', now: { goal: null }, isSame: false },
 ])('a copy is taken again only while it says the same, after a change of $what', ({ now, isSame }) => {
   const earlier = clean([FORMATION]);
   const changed = [{ ...FORMATION, ...now }];

@@ -7,7 +7,7 @@ const LONGEST_NAME = 40;
 /** Characters that end lines, ring bells, or turn round what stands beside the text. */
 const CONTROLS = /[\p{Cc}\u061c\u200e\u200f\u2028-\u202e\u2066-\u2069]/gu;
 
-/** A short text that somebody else has written; empty for anything that is none. */
+/** A short text that somebody else has written; empty for anything that is no text. */
 export function shortText(value: unknown, most = LONGEST_NAME): string {
   if (typeof value !== 'string') return '';
   // What lies behind the end is not even looked at.

@@ -56,7 +56,7 @@ export function pairDialog(lobby: Lobby): void {
   void refreshPairList(pairing);
 }
 
-/** A code as people write it: in groups, in small letters. Nothing when it is none. */
+/** A code as people write it: in groups, in small letters. Nothing when it is no code. */
 export function readCode(text: string): string | null {
   const code = text.replace(/[\s-]/g, '').toUpperCase();
   return /^[0-9A-F]{14}$/.test(code) ? code : null;

@@ -277,7 +277,7 @@ describe('a marker of the player', () => {
     return entry as MarkerEntry;
   }
 
-  test('moves with the pointer, and the tap is none', () => {
+  test('moves with the pointer, and that is no tap', () => {
     const marker = markerUnderFinger();
     drag({ x: 640, y: 400 }, { x: 740, y: 400 });
     expect(marker.x).toBeCloseTo(2000 + 100 / page.camera.fit);

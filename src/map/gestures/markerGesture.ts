@@ -106,7 +106,7 @@ function isAtEnd({ kind, endX, endY }: MarkerEntry, point: Point): boolean {
   return Math.hypot(point.x - endX, point.y - endY) < TURN_REACH;
 }
 
-/** Null for a marker from elsewhere that is none. */
+/** Null for something from elsewhere that is no marker. */
 function validMarker(entry: MarkerEntry): MapMarker | null {
   const { markerId, kind, color, x, y, endX, endY } = entry;
   const angle = kind === 'target' ? (entry.angle ?? 0) : undefined;

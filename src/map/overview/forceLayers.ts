@@ -34,7 +34,7 @@ export function drawFallen({ ctx, state }: BattlePage): void {
   }
 }
 
-/** Everybody on the field, the enemy over the own units and the small ones on top. */
+/** Everybody on the field, the enemy over the player's units and the small ones on top. */
 export function drawForces(page: BattlePage, frame: DrawnFrame): void {
   const { autonomous, enemies, isReplay, scouts, supportUnits, units } = page.state;
   drawAll(page, frame, units, isReplay);

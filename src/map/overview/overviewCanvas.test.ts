@@ -61,7 +61,7 @@ test('draws only when something has changed', () => {
 });
 
 test.each([
-  { who: 'an own unit', list: 'units', team: 0, seen: false, drawn: true },
+  { who: 'a unit of the player’s side', list: 'units', team: 0, seen: false, drawn: true },
   { who: 'a known enemy in sight', list: 'enemies', team: 1, known: true, seen: true, drawn: true },
   { who: 'a known enemy out of sight', list: 'enemies', team: 1, known: true, seen: false, drawn: false },
   { who: 'an enemy not yet found', list: 'enemies', team: 1, known: false, seen: true, drawn: false },

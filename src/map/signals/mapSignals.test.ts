@@ -46,7 +46,7 @@ describe('a marker from another machine', () => {
   test.each<[string, Partial<MarkerRecord>]>([
     ['a kind that an object inherits', { kind: 'constructor' }],
     ['a place beside the map', { x: -1 }],
-    ['a place that is none', { y: Number.NaN }],
+    ['something that is no place', { y: Number.NaN }],
     ['an end without measure', { endX: 1e12 }],
     ['no direction', { endX: 1000 }],
     ['no end', { endX: undefined }],

@@ -47,7 +47,7 @@ function startBattle(model: BattleModel, access: DrillAccess, settings: DrillPre
     name,
     faction: factionOf(model, access, settings),
   } as const;
-  // The computer has the left side, and with it what counts there as the own era.
+  // The computer has the left side, and with it the era that counts there as the player's.
   const { artillery, rocket, scouts, modernWaves } = setup;
   const limits = { artillery, rocket, scouts, modernWaves };
   const swapped = { ...limits, ...settings, ownEra: enemyEra, enemyEra: ownEra };

@@ -103,7 +103,7 @@ test.each<[message: string, header: unknown, rows: number[]]>([
   expect(() => unpack(seal(PACK, JSON.stringify(header), new Uint8Array(rows)))).toThrow(message);
 });
 
-test('a message is refused that was cut, or is none of ours', () => {
+test('a text is refused that was cut, or is no message', () => {
   const bytes = packed([['a', 1, 1]]);
   expect(() => unpack(bytes.slice(0, 7))).toThrow('Invalid binary battle header');
   expect(() => unpack(bytes.slice(0, 20))).toThrow('Truncated battle header');

@@ -36,7 +36,7 @@ test.each([
   expect(sent.map(({ revision }) => revision)).toEqual(sizes.map((_, index) => 5 + index));
 });
 
-test('the confirmed record takes the place of the own one, but for the matches of this device', async () => {
+test('the confirmed record takes the place of the one here, but for the matches of this device', async () => {
   const link = page();
   const token = link.account.beginMatch();
   link.account.selectPaint(-1);

@@ -3,7 +3,7 @@ import { setText } from '../../page/writeChanges';
 import type { Player } from '../replayPlayer';
 import { duration } from './recordingTexts';
 
-/** A replay begins without the bar, in the own side's fog and with a free camera. */
+/** A replay begins without the bar, in the fog of the player's side and with a free camera. */
 export function resetBar(length: number): void {
   element('replayControls').hidden = true;
   element('replaySeek', HTMLInputElement).max = String(length);

@@ -4,7 +4,7 @@ import { distance } from '../distances';
 /** Whoever hasn't come this much nearer to the end of his route in so many seconds is held up by the others. */
 const PROGRESS = 40;
 const PATIENCE = 4;
-/** A way that is so much longer is another one: a detour round somebody is none. */
+/** A way that is so much longer is another one, and no detour round somebody. */
 const OTHER_WAY = 120;
 /** A new way only counts as progress for somebody who gets on, or has rested meanwhile. */
 const SLOW = 5;

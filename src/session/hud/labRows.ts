@@ -7,7 +7,7 @@ import { type LabProgress, labProgress } from '../../page/presentation/labProgre
 import { setAttr, setStyle, setText } from '../../page/writeChanges';
 import type { Lab } from '../../records/battleTypes';
 
-/** Refreshes a laboratory on the map and, when it is an own one, in the research list. */
+/** Refreshes a laboratory on the map and, when it is the player's, in the research list. */
 export function updateLabRow(page: BattlePage, lab: Lab, compact: boolean): void {
   const progress = labProgress(lab);
   const visible = fogOwn(page.state, lab) || renderVisibility(page)(lab);

@@ -15,7 +15,7 @@ interface Layout {
   readonly width: number;
 }
 
-/** The parts of a carrier, a scout car, a gun or a rocket launcher; null where the role or the kind is none. */
+/** The parts of a carrier, a scout car, a gun or a rocket launcher; null for any other role or kind. */
 export function supportVehicleParts(
   kind: string,
   look: Appearance,

@@ -48,7 +48,7 @@ test('a whole fight keeps no more than it shows', () => {
   expect(units.lowFireTimes.size).toBeLessThan(living.length);
 });
 
-test('the own side is always drawn, the other where it is seen, and nobody out of view', () => {
+test('the player’s side is always drawn, the other where it is seen, and nobody out of view', () => {
   field(s, 0);
   field(s, 1);
   field(s, 0, { x: 300 });

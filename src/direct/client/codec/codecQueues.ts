@@ -111,7 +111,7 @@ export function createCodecQueues(side: Side): CodecQueues {
   };
 }
 
-/** Does a job that needs no compression. Throws at text that is none. */
+/** Does a job that needs no compression. Throws at what is no text. */
 export function inlineResult({ kind, data, binary }: CodecJob): Uint8Array<ArrayBuffer> {
   if (!data) throw new Error('Direct codec data is gone');
   const message = kind === 'encode' ? data : data.slice(FRAME_HEADER);

@@ -73,7 +73,7 @@ test('two devices join by two texts and send each other whole messages, in their
   expect(await host.route()).toBe('unknown');
 });
 
-test('a guest who sends too much at once, or what is none of our messages, loses his link', async () => {
+test('a guest who sends too much at once, or something that is no message, loses his link', async () => {
   const quick = await connect();
   for (let i = 0; i < 30; i++) quick.guest.send({ data: bytes(9), binary: false });
   await settle();

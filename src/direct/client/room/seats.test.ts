@@ -37,7 +37,7 @@ test('a guest takes only a room in which everybody has a place of his own', () =
     ['two on one seat', roster(seat(HOST, 3), seat(GUEST, 3))],
     ['a player twice', roster(seat(HOST, 0), seat(GUEST, 3), seat(GUEST, 4))],
     ['the wrong team', roster(seat(HOST, 0), seat(GUEST, 2, { team: 1 }))],
-    ['a seat that is none', roster(seat(HOST, 0), seat(GUEST, 6))],
+    ['no seat of the room', roster(seat(HOST, 0), seat(GUEST, 6))],
     ['no seats', { ...ROOM, roster: { length: 2 } }],
   ];
   for (const [name, fault] of faults)
