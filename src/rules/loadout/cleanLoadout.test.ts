@@ -86,6 +86,8 @@ test.each([
 test.each([
   ['PNG', PNG, 'iVBORw0KGgoAAAANSUhEUgAAPoAAAD6A'],
   ['JPEG', '/9j/4AAEAAD/wAARCAAwADAD', '/9j/4AAEAAD/wAARCD6AADAD'],
+  // Whoever takes it for a marker reads the size of the second one somewhere else.
+  ['JPEG with a fill byte', '/9j//8AAEQgAMAAw', `/9j//wH/wAARCD6APo${'A'.repeat(668)}D/wAARCAAwADA=`],
   ['WebP', 'UklGRhYAAABXRUJQVlA4IAoAAAAwAQCdASowADAA', 'UklGRhYAAABXRUJQVlA4IAoAAAAwAQCdASr/P/8/'],
   ['lossless WebP', 'UklGRgAAAABXRUJQVlA4TAAAAAAvL8ALAA==', 'UklGRgAAAABXRUJQVlA4TAAAAAAvf/6fDw=='],
   ['extended WebP', 'UklGRgAAAABXRUJQVlA4WAAAAAAAAAAALwAALwAA', 'UklGRgAAAABXRUJQVlA4WAAAAAAAAAAALwAAfz4A'],

@@ -10,6 +10,8 @@ for (let bits = 0; bits < ALPHABET.length; bits += 1) BITS[ALPHABET.charCodeAt(b
 
 /** Parts of a JPEG that hold its size; those between them define tables. */
 const isFrame = (marker: number) => marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker);
+/** Stands before a marker as often as somebody likes. */
+const FILL = 0xff;
 /** All others stand alone: whoever reads a length behind them can be led past the size that counts. */
 const hasLength = (marker: number) => marker >= 0xc0 && !(marker >= 0xd0 && marker <= 0xd9);
 
@@ -43,11 +45,17 @@ function webpSize(bytes: Uint8Array, starts: (text: string, at: number) => boole
 
 function jpegSize(bytes: Uint8Array): Size | null {
   const number = bigEndian(2);
-  for (let at = 2; at + 9 <= bytes.length; at += 2 + number.read(bytes, at + 2)) {
-    if (bytes[at] !== 0xff || !hasLength(bytes[at + 1])) return null;
-    if (!isFrame(bytes[at + 1])) continue;
+  let at = 2;
+  while (at + 9 <= bytes.length && bytes[at] === 0xff) {
+    const marker = bytes[at + 1];
+    if (marker === FILL) {
+      at += 1;
+      continue;
+    }
     // Here the height comes first.
-    return { height: number.read(bytes, at + 5), width: number.read(bytes, at + 7) };
+    if (isFrame(marker)) return { height: number.read(bytes, at + 5), width: number.read(bytes, at + 7) };
+    if (!hasLength(marker)) return null;
+    at += 2 + number.read(bytes, at + 2);
   }
   return null;
 }
