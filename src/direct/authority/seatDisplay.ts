@@ -64,7 +64,7 @@ export function ownDisplay(session: Session, player: string, last?: OwnDisplay):
   };
 }
 
-export function formationCounts(wanted: PerEra<number> | undefined): PerEra<number> {
+function formationCounts(wanted: PerEra<number> | undefined): PerEra<number> {
   return { '1970': 1, '2030': 1, ...wanted };
 }
 
@@ -133,6 +133,6 @@ export function roster({ roster: members, context }: Session, viewer: Viewer): R
   });
 }
 
-export function perSide<Value>(values: PerTeam<Value>, turned: boolean): PerTeam<Value> {
+function perSide<Value>(values: PerTeam<Value>, turned: boolean): PerTeam<Value> {
   return turned ? [values[1], values[0]] : [values[0], values[1]];
 }
