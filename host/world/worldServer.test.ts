@@ -198,7 +198,7 @@ test('the same players fight once more as soon as all of them want to, and those
   expect(world.rematch('room', 'ann')).toMatchObject({ roomPath: '/world/room' });
   expect(s).not.toBe(decided);
   expect(world.isFought('room')).toBe(true);
-  expect(await watching.closed).toBe(1012);
+  expect(await watching.closed).toBe(4003);
   expect(waiting.socket.readyState).toBe(WebSocket.OPEN);
   waiting.socket.terminate();
 });
@@ -207,7 +207,7 @@ test('who still looks at the last battle is taken to the next one of his room, a
   const [ann, ben] = [await enter('ann'), await enter('ben')];
   decide();
   world.start({ id: 'room', seats: SEATS.slice(0, 1) });
-  expect([await ann.closed, await ben.closed]).toEqual([1012, 4002]);
+  expect([await ann.closed, await ben.closed]).toEqual([4003, 4002]);
 });
 
 test('nobody waits for a player who has left the battle before he was asked for another one', async () => {

@@ -3,5 +3,8 @@
 export const BATTLE_CLOSED = 4002;
 /** The player has another page in the battle: this one must not come back by itself. */
 export const REPLACED = 4001;
-/** The page comes back at once, to what is fought in the room by then. */
-export const NEXT_BATTLE = 1012;
+/**
+ * The page comes back at once, to what is fought in the room by then, and leaves its orders behind. A code of our own:
+ * after 1012, with which servers say that they start anew, the same battle may go on.
+ */
+export const NEXT_BATTLE = 4003;

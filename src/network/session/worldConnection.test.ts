@@ -98,15 +98,18 @@ test.each([
   expect(lines.length).toBe(2);
 });
 
-test('the next battle of a room is entered at once, and hears no order for the last one', async () => {
+test.each([
+  ['the next battle of a room is entered at once, and hears no order for the last one', 4003, 50, 0],
+  ['a server that has started anew gets the orders that it has not confirmed', 1012, 1550, 1],
+])('%s', async (_, code, wait, orders) => {
   const { session, pass, lines } = world;
   sendCommand(session, { type: 'battle.surrender' });
   await pass(50);
-  lines[0].closed(1012, '');
-  await pass(50);
+  lines[0].closed(code, '');
+  await pass(wait);
   welcome(lines[1]);
   await pass(50);
-  expect(commands(lines[1])).toEqual([]);
+  expect(commands(lines[1])).toHaveLength(orders);
 });
 
 test('the longer a server is gone, the more rarely it is asked; once it refuses, no more', async () => {
