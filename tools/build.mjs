@@ -1,9 +1,10 @@
 // Writes the package to `dist/`: the address tree of `pages/`, its scripts bundled, the clips of its sounds, and
 // everything else as it is.
-import { cpSync, renameSync, rmSync } from 'node:fs';
+import { cpSync, existsSync, renameSync, rmSync } from 'node:fs';
 import { basename, dirname, extname, resolve } from 'node:path';
 import { build } from 'vite';
 import { writeDirectFiles } from './directFiles.mjs';
+import { sourcesOf, writeLicenses } from './licenses.mjs';
 import { writeForOldEngines } from './oldEngines.mjs';
 import { writeSoundBanks } from './soundBanks.mjs';
 
@@ -25,18 +26,21 @@ const root = resolve(import.meta.dirname, '..');
 const pages = resolve(root, 'pages');
 const dist = resolve(root, 'dist');
 const draft = resolve(root, `.dist-${process.pid}`);
+const former = `${draft}-former`;
 
 try {
   cpSync(pages, draft, { recursive: true, filter: (path) => !SOURCES.includes(extname(path)) });
-  writeSoundBanks(resolve(draft, 'offline/game'));
-  await Promise.all(SCRIPTS.map(bundle));
-  writeForOldEngines(resolve(draft, 'offline/game'));
-  await writeDirectFiles(root, draft);
-  // A build that fails leaves the last package in its place.
-  rmSync(dist, { recursive: true, force: true });
+  const game = resolve(draft, 'offline/game');
+  writeSoundBanks(game);
+  const bundles = await Promise.all(SCRIPTS.map(bundle));
+  const copied = writeForOldEngines(game);
+  bundles.push(...(await writeDirectFiles(root, draft)));
+  writeLicenses(game, [...bundles.flatMap(sourcesOf), ...copied]);
+  // A build that fails leaves the last package in its place, and somebody may be playing in it.
+  if (existsSync(dist)) renameSync(dist, former);
   renameSync(draft, dist);
 } finally {
-  rmSync(draft, { recursive: true, force: true });
+  for (const folder of [draft, former]) rmSync(folder, { recursive: true, force: true });
 }
 console.log(`The package is in ${dist}`);
 
@@ -51,7 +55,6 @@ function bundle(script) {
       emptyOutDir: false,
       // Older engines get a page of their own.
       target: 'chrome85',
-      sourcemap: true,
       chunkSizeWarningLimit: 8000,
       rolldownOptions: {
         input: resolve(pages, script),

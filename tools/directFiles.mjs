@@ -25,11 +25,12 @@ const FILES = [
   { source: 'direct/client.ts', name: 'client.js', target: 'chrome80', format: 'es' },
 ];
 
-/** `draft`: the folder of the package that is being built. */
+/** `draft`: the folder of the package that is being built. Answers what the bundler has put out. */
 export async function writeDirectFiles(root, draft) {
   const rules = buildIdentity(root);
   const outDir = resolve(draft, 'direct');
-  for (const file of FILES) await bundle(root, outDir, file, rules);
+  const bundles = [];
+  for (const file of FILES) bundles.push(await bundle(root, outDir, file, rules));
   const files = Object.fromEntries(
     FILES.map(({ name }) => {
       const bytes = readFileSync(resolve(outDir, name));
@@ -37,6 +38,7 @@ export async function writeDirectFiles(root, draft) {
     }),
   );
   writeFileSync(resolve(outDir, 'build.json'), `${JSON.stringify({ rules, files }, null, 2)}\n`);
+  return bundles;
 }
 
 /** The same sources make the same identity, on every machine. */

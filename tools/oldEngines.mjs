@@ -1,5 +1,5 @@
 // Writes what browsers of former years need: a page of its own for the oldest, and functions that others lack.
-import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname, resolve } from 'node:path';
 import { transformSync } from '@swc/core';
@@ -22,22 +22,21 @@ const SUPPLEMENTS = {
 
 const { resolve: findPackageFile } = createRequire(import.meta.url);
 
-/** `game`: the folder of the battle page, with its scripts in it. */
+/** `game`: the folder of the battle page, with its scripts in it. Answers the files of others that it now holds. */
 export function writeForOldEngines(game) {
-  for (const [name, source] of Object.entries(SUPPLEMENTS)) {
-    const target = resolve(game, name);
-    mkdirSync(dirname(target), { recursive: true });
-    copyFileSync(findPackageFile(source), target);
-  }
-  for (const script of FOR_ALL) {
-    translate(game, script, script);
-    rmSync(resolve(game, `${script}.map`));
-  }
+  const copied = Object.entries(SUPPLEMENTS).map(([name, source]) => {
+    const [from, to] = [findPackageFile(source), resolve(game, name)];
+    mkdirSync(dirname(to), { recursive: true });
+    copyFileSync(from, to);
+    return from;
+  });
+  for (const script of FOR_ALL) translate(game, script, script);
   for (const script of TRANSLATED) translate(game, script, `legacy/${script}`);
 
   const styles = resolve(game, 'styles');
   writeFileSync(resolve(styles, 'legacy.css'), oldStyles(readWithImports(styles, 'page.css')));
   writeLegacyPage(game);
+  return copied;
 }
 
 /** The game's page, but for what it loads. */
