@@ -5,16 +5,19 @@ import { dirname, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { findChromium } from './chromium.mjs';
 
+/** The first minor versions of Node that the build runs in; from 23 on it is every one. */
+const OLDEST = { 20: 19, 22: 12 };
+
 const root = resolve(dirname(fileURLToPath(import.meta.url)), '..');
 
 checkNode();
 if (packagesDiffer()) installPackages();
-if (process.argv.includes('--browser') && !findChromium()) installChromium();
+if (process.argv.includes('--browser')) prepareBrowser();
 
 function checkNode() {
   const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major < 20 || (major === 20 && minor < 19)) {
-    stop(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`);
+  if (major <= 22 && !(minor >= OLDEST[major])) {
+    stop(`Node.js 20.19 or a later 20, or 22.12 or newer is needed; this is ${process.versions.node}.`);
   }
 }
 
@@ -41,21 +44,37 @@ function installPackages() {
   if (!installed) stop('The packages could not be installed: see the lines of npm above.');
 }
 
-function installChromium() {
-  if (process.env.CHROMIUM) stop(`CHROMIUM names ${process.env.CHROMIUM}, which can't be run.`);
+function prepareBrowser() {
+  if (process.env.CHROMIUM && !findChromium()) {
+    stop(`CHROMIUM names ${process.env.CHROMIUM}, which can't be run.`);
+  }
+  const missing = findChromium() ? [] : ['chromium'];
+  if (!hasChineseFont()) missing.push('fontconfig', 'fonts-noto-cjk');
+  if (missing.length === 0) return;
   const isDebianRoot = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
   if (isDebianRoot) {
-    console.log('Installing Chromium and a Chinese font for the browser tests …');
-    const packages = ['chromium', 'fonts-noto-cjk'];
+    console.log(`Installing ${missing.join(', ')} for the browser tests …`);
     run('apt-get', ['update', '-qq']);
-    run('apt-get', ['install', '-qq', '-y', '--no-install-recommends', ...packages]);
+    run('apt-get', ['install', '-qq', '-y', '--no-install-recommends', ...missing]);
   }
   if (!findChromium()) {
     stop(
-      'The browser tests need Chromium: install it (Debian: apt-get install chromium fonts-noto-cjk) ' +
+      'The browser tests need Chromium: install it (Debian: apt-get install chromium) ' +
         'or set CHROMIUM to the path of its program.',
     );
   }
+  if (!hasChineseFont()) {
+    stop(
+      'The browser tests need a Chinese font: without one, text has another width than players see. ' +
+        'Install one (Debian: apt-get install fontconfig fonts-noto-cjk).',
+    );
+  }
+}
+
+/** Other systems bring one along. */
+function hasChineseFont() {
+  if (process.platform !== 'linux') return true;
+  return Boolean(spawnSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).stdout?.trim());
 }
 
 function run(command, args) {
