@@ -102,34 +102,32 @@ test('a dialog suspends the battle, which then goes on without the save', async 
   expect([page.state, page.quietState, page.battleQuiet]).toEqual([state, null, false]);
 });
 
-test('a look at another tab changes nothing in the battle', async () => {
-  const { state } = page;
-  const before = structuredClone(state.formations);
-  sendToBackground(page);
-  resumeBackgroundBattle(page);
-  await restoreSolo(page, false);
-  expect([page.state, page.battleQuiet, page.hosting?.matches]).toEqual([state, false, []]);
-  expect([state.formations, state.delegated]).toEqual([before, undefined]);
-});
-
 test.each([
   ['in the list', (state: BattleState) => switchHost(page, state, true)],
   ['as the last one', () => restoreSolo(page, false)],
 ])(
-  'a battle that the computer leads waits while the page is hidden, and can be taken back %s',
+  'a battle whose page is hidden waits among the hosted ones, and goes on as it was when its player takes it %s',
   (_, takeBack) => {
     const { state } = page;
-    M.delegate(state);
+    const before = structuredClone(state.formations);
     sendToBackground(page);
     expect(page.state).not.toBe(state);
     expect([page.hosting?.matches, page.hosting?.running]).toEqual([[state], []]);
-    expect(commanded(state)).toHaveLength(0);
 
     takeBack(state);
     expect([page.state, page.hosting?.matches, page.battleQuiet]).toEqual([state, [], false]);
-    expect(commanded(state).length).toBeGreaterThan(0);
+    expect(state.formations).toEqual(before);
   },
 );
+
+test('whoever watches a hosted battle leaves it to the computer until he takes it back', () => {
+  const { state } = page;
+  sendToBackground(page);
+  switchHost(page, state, false);
+  expect([page.state, commanded(state)]).toEqual([state, []]);
+  switchHost(page, state, true);
+  expect(commanded(state).length).toBeGreaterThan(0);
+});
 
 /** Regiments with people in them that no officer leads. */
 function commanded(state: BattleState) {

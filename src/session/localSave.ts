@@ -3,7 +3,7 @@ import { type Checkpoint, checkpoint } from '../battle/state/checkpoint';
 import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { accountId } from '../profile/platform/pageAccount';
-import { mountResumeButtons, showResume } from './resumeButton';
+import { mountResumeButton, showResume } from './resumeButton';
 
 const STORE = 'match';
 const KEY = 'last';
@@ -19,9 +19,9 @@ export interface SoloResumeRecord {
   identity: string | null;
 }
 
-/** Makes the resume buttons and opens the store. */
+/** Makes the resume button and opens the store. */
 export async function openLocalSave(page: BattlePage): Promise<void> {
-  mountResumeButtons(page);
+  mountResumeButton(page);
   try {
     const database = await openDB(databaseName(), 1, {
       upgrade: (made) => void made.createObjectStore(STORE),

@@ -7,7 +7,7 @@ import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import { closePanel } from '../page/panelDismiss';
 import { resetGuide } from '../screens/guide/beginnerGuide';
-import { isHandedOver } from './hosting/hostedBattles';
+import { isFought, isHandedOver } from './hosting/hostedBattles';
 import { renderDelegated } from './hosting/hostedLists';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
@@ -61,11 +61,14 @@ function keepForRoom(page: BattlePage): void {
   if (page.state.delegated) page.hosting?.add(page.state);
 }
 
-/** A battle under the computer goes on without being shown. Answers false when it stays on display. */
+/**
+ * A battle under the computer goes on without being shown, and one whose player looks away waits there for him.
+ * Answers false when it stays on display.
+ */
 function parkHosted(page: BattlePage): boolean {
-  const { state, hosting } = page;
-  if (!hosting || !isHandedOver(state)) return false;
-  if (!hosting.add(state, { paused: page.backgroundBattle })) return false;
+  const { state, hosting, backgroundBattle: paused } = page;
+  if (!hosting || !(paused ? isFought(state) : isHandedOver(state))) return false;
+  if (!hosting.add(state, { paused })) return false;
   page.quietState = null;
   showResume(page);
   showBattle(page, OrvaneRiVoDesignModel.create());
@@ -74,7 +77,7 @@ function parkHosted(page: BattlePage): boolean {
   return true;
 }
 
-/** The player goes on with it as he left it, without the save. */
+/** The player can go on with it at once, without the save. */
 function becomeQuietState(page: BattlePage): void {
   const { state, quietState } = page;
   const over = state.isReplay || state.result || state.phase === 'deployment' || state.phase === 'closed';

@@ -38,7 +38,7 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
   if (!page.saveDB || page.lobbyUI?.active) return;
   const saved = await readSaved(page);
   // Reading takes a moment, in which the player may have gone elsewhere.
-  const waits = fromRoom || isOpen('deploymentDialog') || isOpen('launchDialog');
+  const waits = fromRoom || isOpen('deploymentDialog');
   if (saved === undefined || !waits || page.lobbyUI?.active) return;
   if (!replaceShown(page, saved)) return;
   page.rewardToken = saved.token;

@@ -79,9 +79,8 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   await expectRecordings(1);
   const left = await elapsed();
   await page.reload();
-  // It is the first thing that the next start offers.
-  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('launchResume');
-  await page.keyboard.press('Enter');
+  await page.click('#launchDeployment');
+  await page.click('#resumeSolo');
   await expect.poll(() => phase(page)).toBe('running');
   expect(await openDialogs(page)).toEqual([]);
   // Not a moment is lost, though the last save of the old page came while it was closing.

@@ -40,7 +40,8 @@ export class Scheduler implements HostingHandle {
 
   add(state: BattleState, { paused = false } = {}): boolean {
     if (this.closed || state.phase !== 'running' || this.matches.includes(state)) return false;
-    if (!state.delegated) this.model.delegate(state);
+    // The officers deal the army out anew: where it only waits for its player, he finds it as he left it.
+    if (!paused) this.model.delegate(state);
     state.hostedEver = true;
     this.archive?.resume(state);
     this.model.cleanup(state.localSession?.raw ?? state, true);

@@ -1,3 +1,4 @@
+import { delegate } from '../../battle/officers/delegation';
 import { closeDialogs } from '../../page/dialogs';
 import { isServerBattle, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
@@ -34,6 +35,7 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
   page.historyUI?.archive.resume(match);
   showBattle(page, match);
   if (takeover) takeBack(page);
+  else delegate(match);
   rejoinDrill(page);
   closeDialogs(
     'launchDialog',

@@ -36,7 +36,6 @@ type Action = (page: BattlePage, event: Event) => void | Promise<void>;
 /** Element, event, what it does: every control of the markup that no other module looks after. */
 const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[] = [
   // Dialogs before a battle
-  ['launchResume', 'click', (page) => restoreSolo(page, false)],
   ['launchStart', 'click', quickStart],
   ['launchDeployment', 'click', deploymentDialog],
   ['closeDeployment', 'click', returnToLaunch],
