@@ -20,7 +20,7 @@ for (const [, , bank] of soundBanks() as [string, string, Record<string, SoundCl
 test('every kind of sound has clips of its own, all about equally loud, in a package that opens quickly', () => {
   const wanted = [...Object.keys(MIX), ...FACTIONS.map((faction) => `cannon2030_${faction}`)];
   expect(wanted.filter((kind) => !clips.has(kind))).toEqual(COMPUTED);
-  expect(characters).toBeLessThan(3_000_000);
+  expect(characters).toBeLessThan(3_200_000);
   const odd = [...clips].filter(([, list]) =>
     list.map(samplesOf).some((samples) => {
       const peak = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);

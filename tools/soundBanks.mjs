@@ -45,7 +45,7 @@ const MAIN = {
   demolition: once(SOFT, blasts.demolition),
 };
 
-const JETS = { jet1970: once(SOFT, flights.jet1970), jet2030: once(SOFT, flights.jet2030) };
+const JETS = { jet1970: once(USUAL, flights.jet1970), jet2030: once(SOFT, flights.jet2030) };
 
 const MODERN = {
   ...Object.fromEntries(
