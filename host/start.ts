@@ -8,11 +8,11 @@ import { createPackageServer } from './packageServer';
 const USUAL_PORT = 4170;
 
 const { values } = parseArgs({ options: { port: { type: 'string' }, open: { type: 'boolean' } } });
-const server = createPackageServer('dist', 'saves');
 try {
-  const port = values.port
-    ? await listenLocally(server, readPort(values.port))
-    : await listenLocally(server, USUAL_PORT, 100);
+  const wanted = values.port === undefined ? USUAL_PORT : readPort(values.port);
+  // 0 is another port each time, where nobody would find again what is kept.
+  const server = createPackageServer('dist', wanted === 0 ? undefined : 'saves');
+  const port = await listenLocally(server, wanted, values.port === undefined ? 100 : 1);
   const address = `http://127.0.0.1:${port}/`;
   // Browsers lead every name under `localhost` to this machine, and keep what belongs to each apart.
   const second = `http://second.localhost:${port}/`;

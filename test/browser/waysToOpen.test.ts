@@ -1,25 +1,24 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import type { Server } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Browser } from 'playwright-core';
 import { type PreviewServer, preview } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { listenLocally } from '../../host/listenLocally';
-import { createPackageServer } from '../../host/packageServer';
 import { FILE_ADDRESS } from './battlePage';
 import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
 
 let browser: Browser;
-let ownServer: Server;
+let game: StartedGame;
 let foreignServer: PreviewServer;
 const addresses = { folder: FILE_ADDRESS, own: '', foreign: '' };
 
 beforeAll(async () => {
   browser = await launchChromium();
-  ownServer = createPackageServer(PACKAGE);
-  addresses.own = `http://127.0.0.1:${await listenLocally(ownServer, 0)}/offline/game/`;
+  game = await startGame();
+  addresses.own = `${game.address}offline/game/`;
   foreignServer = await preview({
     configFile: false,
     logLevel: 'silent',
@@ -31,9 +30,43 @@ beforeAll(async () => {
 
 afterAll(async () => {
   await browser?.close();
-  ownServer?.close();
+  await game?.end();
   await foreignServer?.close();
 });
+
+interface StartedGame {
+  address: string;
+  end(): Promise<void>;
+}
+
+/** With the command that players type. It builds the game anew, while other tests play in it. */
+async function startGame(): Promise<StartedGame> {
+  // Under its name for tests the bundler would make another package.
+  const env = { ...process.env, NODE_ENV: undefined };
+  const command = spawn('npm', ['start', '--', '--port', '0'], {
+    env,
+    // In a group of its own, so that it ends with all that it has started.
+    detached: true,
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  let printed = '';
+  const address = await new Promise<string>((resolve, reject) => {
+    command.stdout.on('data', (text) => {
+      printed += text;
+      const [, found] = /Play at (\S+)/.exec(printed) ?? [];
+      if (found) resolve(found);
+    });
+    command.on('close', () => reject(new Error(`npm start has ended: ${printed}`)));
+  });
+  return {
+    address,
+    async end() {
+      const ended = once(command, 'close');
+      process.kill(-Number(command.pid));
+      await ended;
+    },
+  };
+}
 
 test.each([
   ['our own server', 'own'],
@@ -78,4 +111,14 @@ test('a designer changes values in the delivered package without a build', async
   } finally {
     rmSync(folder, { recursive: true, force: true });
   }
+});
+
+test('the package names everybody whose work it carries', () => {
+  const names = readFileSync(join(PACKAGE, 'offline/game/licenses/libraries.txt'), 'utf8');
+  const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8'));
+  // Only the local server needs it.
+  delete dependencies.ws;
+  expect(
+    Object.keys(dependencies).filter((name) => !names.includes(`${name} ${dependencies[name]}`)),
+  ).toEqual([]);
 });
