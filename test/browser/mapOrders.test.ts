@@ -38,8 +38,6 @@ test('what officers order is not shown as the command of the player', async () =
   await page.click('#officerDistribution');
   await expect.poll(async () => (await formations()).filter((f) => f.officerId).length).toBeGreaterThan(0);
   await page.click('#officerRecall');
-  const badges = await page.locator('.world-badge[data-formation]').count();
-  expect(await page.textContent('#countLabel b')).toBe(String(badges));
   expect(await page.textContent('#taskName')).toBe(command);
   await page.click('#countButtons [data-count="3"]');
   expect(await page.textContent('#targetProgressText')).toBe('3个兵团 · 推进目标待定');

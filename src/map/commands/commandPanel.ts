@@ -1,7 +1,6 @@
 import { followServerCounts } from '../../battle/opening/formationGroups';
 import { forgetLostFormation } from '../../battle/orders/selection';
 import { COMMANDS } from '../../battle/state/battleTables';
-import { commandedFormations } from '../../battle/state/forces';
 import { iconify, iconPlace } from '../../page/icons';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
@@ -17,10 +16,8 @@ import type {
 } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { descriptions } from '../../rules/formations/shapeCatalogue';
-import { hasLivingUnit } from '../orders/officerOrderPackets';
 import { lastCommand } from './lastCommand';
 import { updateInput } from './orderPrompt';
-import { hasRegiment } from './regimentEras';
 import { regimentName } from './regimentName';
 
 const ICONS: Readonly<Record<CommandId, string>> = {
@@ -68,10 +65,9 @@ export function formationUI(page: BattlePage): void {
   forgetLostFormation(state);
   page.uiFormationKey = formationKey(state);
   const count = document.createElement('b');
-  const regiments = regimentCount(state);
-  count.textContent = String(regiments);
+  count.textContent = String(state.count);
   element('countLabel').replaceChildren('合并兵团 或 拆分兵团：现在为 ', count, ' 个可选兵团');
-  drawCounts(regiments);
+  drawCounts(state.count);
   drawEras(state);
   setText(element('forceName'), forceName(state));
   const { command, option } = lastCommand(state);
@@ -80,15 +76,13 @@ export function formationUI(page: BattlePage): void {
 }
 
 /** What the regiment controls were built for. The selection also ends by itself, and its name must not stay. */
-export function formationKey(state: SeenBattle): string {
-  const { activeEra, formations, selectedFormation } = state;
-  return `${activeEra}|${regimentCount(state)}|${formations.map(({ id }) => id).join()}|${selectedFormation ?? ''}`;
+export function formationKey({ activeEra, formations, selectedFormation }: SeenBattle): string {
+  return `${activeEra}|${formations.map(({ id }) => id).join()}|${selectedFormation ?? ''}`;
 }
 
-/** Losses, waves and officers change how many regiments the player leads; he divided his army into `count`. */
-function regimentCount(state: SeenBattle): number {
-  if (state.phase !== 'running' || state.network) return state.count;
-  return commandedFormations(state).filter((f) => hasLivingUnit(state, f)).length;
+/** An era without regiments can't be commanded. */
+export function hasRegiment({ formations }: SeenBattle, era: string | undefined): boolean {
+  return formations.some((formation) => formation.era === era);
 }
 
 /** Shows a command and an option as the current ones. */

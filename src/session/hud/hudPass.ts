@@ -1,6 +1,5 @@
 import { formationKey, formationUI } from '../../map/commands/commandPanel';
 import { markInput, updateInput } from '../../map/commands/orderPrompt';
-import { followRegiments } from '../../map/commands/regimentEras';
 import { drawFog } from '../../map/fog/fogCanvas';
 import { clearFireMarks } from '../../map/orders/rocketAreaMarks';
 import { updateMarkers } from '../../map/overview/annotationLayers';
@@ -55,7 +54,6 @@ export function updateUI(page: BattlePage): void {
   updateFactions(page);
   setText(element('waitingPlayers'), waitingLine(page));
   updateCaptureCountdowns(page);
-  followRegiments(page);
   if (formationKey(state) !== page.uiFormationKey) formationUI(page);
   updateCommandButtons(page);
   for (const lab of state.research) updateLabRow(page, lab, page.projection.scale < COMPACT_SCALE);
