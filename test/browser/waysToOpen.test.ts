@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { createInterface } from 'node:readline';
 import { pathToFileURL } from 'node:url';
 import type { Browser } from 'playwright-core';
 import { type PreviewServer, preview } from 'vite';
@@ -11,14 +12,14 @@ import { FILE_ADDRESS } from './battlePage';
 import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
 
 let browser: Browser;
-let game: StartedGame;
+let game: ReturnType<typeof startGame>;
 let foreignServer: PreviewServer;
 const addresses = { folder: FILE_ADDRESS, own: '', foreign: '' };
 
 beforeAll(async () => {
   browser = await launchChromium();
-  game = await startGame();
-  addresses.own = `${game.address}offline/game/`;
+  game = startGame();
+  addresses.own = `${await printedAddress(game)}offline/game/`;
   foreignServer = await preview({
     configFile: false,
     logLevel: 'silent',
@@ -30,42 +31,33 @@ beforeAll(async () => {
 
 afterAll(async () => {
   await browser?.close();
-  await game?.end();
+  if (game?.pid && game.exitCode === null) {
+    const ended = once(game, 'exit');
+    process.kill(-game.pid);
+    await ended;
+  }
   await foreignServer?.close();
 });
 
-interface StartedGame {
-  address: string;
-  end(): Promise<void>;
-}
-
-/** With the command that players type. It builds the game anew, while other tests play in it. */
-async function startGame(): Promise<StartedGame> {
-  // Under its name for tests the bundler would make another package.
-  const env = { ...process.env, NODE_ENV: undefined };
-  const command = spawn('npm', ['start', '--', '--port', '0'], {
-    env,
+/** The command that players type. It builds the game anew, while other tests play in it. */
+function startGame() {
+  return spawn('npm', ['start', '--', '--port', '0'], {
+    // Under its name for tests the bundler would make another package.
+    env: { ...process.env, NODE_ENV: undefined },
     // In a group of its own, so that it ends with all that it has started.
     detached: true,
     stdio: ['ignore', 'pipe', 'inherit'],
   });
+}
+
+async function printedAddress({ stdout }: ReturnType<typeof startGame>): Promise<string> {
   let printed = '';
-  const address = await new Promise<string>((resolve, reject) => {
-    command.stdout.on('data', (text) => {
-      printed += text;
-      const [, found] = /Play at (\S+)/.exec(printed) ?? [];
-      if (found) resolve(found);
-    });
-    command.on('close', () => reject(new Error(`npm start has ended: ${printed}`)));
-  });
-  return {
-    address,
-    async end() {
-      const ended = once(command, 'close');
-      process.kill(-Number(command.pid));
-      await ended;
-    },
-  };
+  for await (const line of createInterface(stdout)) {
+    printed += `${line}\n`;
+    const [, address] = /^Play at (.+)/.exec(line) ?? [];
+    if (address) return address;
+  }
+  throw new Error(`npm start has ended: ${printed}`);
 }
 
 test.each([
