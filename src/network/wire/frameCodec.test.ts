@@ -10,7 +10,7 @@ import { changingFrames } from './testing/changingFrames';
 
 const NOTHING = { events: [], changed: [], patches: [], added: [], removed: [] };
 const SHOTS = [
-  { id: 17, x: 1, y: 2, kind: 'a long text that is worth not being sent twice' },
+  { id: 17, x: 1, y: 2, area: undefined, kind: 'a long text that is worth not being sent twice' },
   { id: 'b', x: 3, y: 4, kind: 'another' },
 ];
 

@@ -152,7 +152,7 @@ function changesOf(old: JsonRecord, now: JsonRecord, skipped?: ReadonlySet<strin
   }
   if (kept === Object.keys(old).length) return delta;
   for (const name in old) {
-    if (now[name] !== undefined || skipped?.has(name)) continue;
+    if (old[name] === undefined || now[name] !== undefined || skipped?.has(name)) continue;
     delta ??= { set: {}, remove: [] };
     delta.remove.push(name);
   }
