@@ -4,8 +4,9 @@ import { createFactionIconBattle } from '../src/direct/authority/factionIconBatt
 import { mobileAuthorityModel } from '../src/direct/authority/mobileAuthorityModel';
 import { createTransport } from '../src/direct/authority/seatTransport';
 import { normalizeSettings, ROOM_FACTIONS } from '../src/direct/roomSettings';
+import { pack } from '../src/network/wire/battlePack';
 import type { BattlePacket } from '../src/network/wire/battlePackets';
-import { OrvaneRiVoWire } from '../src/network/wire/wireModule';
+import { createEncoder } from '../src/network/wire/frameEncoder';
 import type { BattleState, Era, RosterMember } from '../src/records/battleTypes';
 import { summarise } from './measure';
 
@@ -60,7 +61,7 @@ function opened(era: Era): HostedBattle {
   const [local, distant] = players;
   const sent = { bytes: 0 };
   const transport = createTransport({
-    wire: OrvaneRiVoWire,
+    wire: { createEncoder, pack },
     losslessRows: true,
     sparsePoses: true,
     localPlayer: local,

@@ -1,14 +1,15 @@
 import { constants, createDeflateRaw } from 'node:zlib';
 import { openedRoom } from '../src/direct/authority/testing/seatedBattle';
 import { createPoseSampler } from '../src/direct/poseSampler';
+import { pack } from '../src/network/wire/battlePack';
 import type { BattleFrame, BattlePacket } from '../src/network/wire/battlePackets';
 import type { CompactFrame } from '../src/network/wire/compactFrame';
+import { createDecoder } from '../src/network/wire/frameDecoder';
+import { createEncoder } from '../src/network/wire/frameEncoder';
 import { createFrameRounding } from '../src/network/wire/frameRounding';
-import { OrvaneRiVoWire as wire } from '../src/network/wire/wireModule';
+import { unpack } from '../src/network/wire/wireModule';
 import type { EraChoice } from '../src/records/battleTypes';
 import { summarise } from './measure';
-
-const { createDecoder, createEncoder, pack, unpack } = wire;
 
 /** `begin` and `end` in seconds. */
 interface Scene {

@@ -1,5 +1,6 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
-import { OrvaneRiVoWire } from '../../network/wire/wireModule';
+import { pack } from '../../network/wire/battlePack';
+import { createEncoder } from '../../network/wire/frameEncoder';
 import { fieldsOf } from '../../rules/loadout/outsideRecord';
 import { reasonOf } from '../../rules/reasonOf';
 import type { SaveHeader } from '../directRoom';
@@ -48,7 +49,7 @@ const ERROR_LENGTH = 200;
 /** Lets a page run a shared battle in this thread. */
 export function serveAuthority(scope: WorkerScope, rules: DirectRules, store = openResumeStore()): void {
   const model = mobileAuthorityModel(OrvaneRiVoDesignModel);
-  const authority = createAuthority(model, createFactionIconBattle, OrvaneRiVoWire, rules, {
+  const authority = createAuthority(model, createFactionIconBattle, { createEncoder, pack }, rules, {
     losslessRows: true,
     sparsePoses: true,
     send: (message) => scope.postMessage(message, [message.data]),

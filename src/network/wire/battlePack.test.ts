@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { FrameCell, PatchRow } from '../../battle/players/frameColumns';
+import { pack } from './battlePack';
 import type { BattleFrame } from './battlePackets';
 import { seal } from './envelope';
 import { createEncoder } from './frameEncoder';
 import { changingFrames } from './testing/changingFrames';
-import { OrvaneRiVoWire } from './wireModule';
+import { unpack } from './wireModule';
 
-const { pack, unpack } = OrvaneRiVoWire;
 const PACK = 0x4f525601;
 
 function frame(patches: PatchRow[], members: object = {}): BattleFrame {
