@@ -30,7 +30,7 @@ export function offerAccount(panel: AccountPanel, answer: AccountAnswer): void {
   if (isActive && policy.slotCoins) offerSlot(panel, answer, policy.slotCoins);
   offerName(panel, answer);
   if (isActive) offerAdverts(panel, answer, policy);
-  const button = (text: string, work: () => unknown) => addButton(panel, panel.buttons, text, work);
+  const button = (text: string, work: () => unknown) => addButton(panel, panel.actions, text, work);
   button('读取平台进度', async () => {
     await uploadEverything(panel, answer.player);
     selectAccount(panel.link, await cloudRequest(panel.link, { action: 'read' }));
@@ -63,7 +63,7 @@ function offerPassword(panel: AccountPanel): void {
 }
 
 function offerSlot(panel: AccountPanel, { player, revision }: AccountAnswer, price: number): void {
-  addButton(panel, panel.buttons, `增加一个账号名额 · ${price}金币`, async () => {
+  addButton(panel, panel.actions, `增加一个账号名额 · ${price}金币`, async () => {
     if (!confirm(`使用 ${price} 金币增加一个账号名额？`)) return;
     await uploadEverything(panel, player);
     selectAccount(panel.link, await cloudRequest(panel.link, { action: 'buySlot', revision, price }));
@@ -86,14 +86,14 @@ function offerName(panel: AccountPanel, answer: AccountAnswer): void {
 function offerAdverts(panel: AccountPanel, answer: AccountAnswer, policy: PlatformPolicy): void {
   const host = globalThis.OrvRewardedAds;
   if (host && policy.admob && answer.channels.admob) {
-    addButton(panel, panel.buttons, '观看激励视频', async () => {
+    addButton(panel, panel.actions, '观看激励视频', async () => {
       const { unit, id } = await cloudRequest(panel.link, { action: 'adClaim' });
       await host.show(unit, id);
       say(panel, '等待广告平台核验，请稍后读取平台进度');
     });
   }
   if (policy.ads) {
-    addButton(panel, panel.buttons, '观看广告领取奖励', () => playRewardVideo(panel, answer, policy));
+    addButton(panel, panel.actions, '观看广告领取奖励', () => playRewardVideo(panel, answer, policy));
   }
 }
 

@@ -18,7 +18,7 @@ export async function openAccountDialog(link: AccountLink): Promise<void> {
     panel.summary.textContent = `本机金币 ${countOf(data.balance)} · 待核对 ${ops.length} 项`;
   }
   if (activeAccount(link.storage)) {
-    addButton(panel, panel.buttons, '返回本机旧记录', () => playWith(link));
+    addButton(panel, panel.actions, '返回本机旧记录', () => playWith(link));
   }
   try {
     await ensureSession(link);
@@ -30,7 +30,7 @@ export async function openAccountDialog(link: AccountLink): Promise<void> {
 }
 
 function showAnswer(panel: AccountPanel, answer: AccountAnswer): void {
-  const { link, summary, buttons } = panel;
+  const { link, summary, actions } = panel;
   const journal = activeJournal(link);
   const waiting = journal?.ops.length ?? 0;
   summary.textContent = summaryOf(answer, journal, activeAccount(link.storage));
@@ -39,8 +39,8 @@ function showAnswer(panel: AccountPanel, answer: AccountAnswer): void {
     ? `账号 ${answer.player} · ${answer.name} · 自定义解锁券 ${countOf(answer.data?.tickets)}`
     : '本机访客';
   const rest = waiting ? ` · 待上传 ${waiting} 项` : '';
-  buttons.before(line('p', who + rest, 'account-who selectable'));
-  if (answer.receipts.length > 0) buttons.before(receiptList(answer.receipts));
+  actions.append(line('p', who + rest, 'account-who selectable'));
+  if (answer.receipts.length > 0) actions.append(receiptList(answer.receipts));
   if (answer.bound) offerAccount(panel, answer);
   else offerLogin(panel);
   offerLink(panel);

@@ -5,8 +5,8 @@ export interface AccountPanel {
   readonly link: AccountLink;
   readonly dialog: HTMLDialogElement;
   readonly summary: HTMLElement;
-  /** What can be done with one press. Fields with their buttons stand below it, texts above. */
-  readonly buttons: HTMLElement;
+  /** What the player can do with his account, one thing after the other. */
+  readonly actions: HTMLElement;
   readonly status: HTMLElement;
 }
 
@@ -20,8 +20,6 @@ export function showPanel(link: AccountLink): AccountPanel {
   const summary = line('p', '当前使用本机记录', 'account-summary');
   const notice = '新账号从零开始。本机旧记录独立保留。切换或读取进度会重新加载游戏，请先保存并离开战局。';
   const actions = line('div', '', 'account-actions');
-  const buttons = line('div', '', 'account-buttons');
-  actions.append(buttons);
   const status = line('p', '', 'account-status selectable');
   status.setAttribute('role', 'status');
   const close = document.createElement('button');
@@ -34,7 +32,7 @@ export function showPanel(link: AccountLink): AccountPanel {
   dialog.addEventListener('close', () => dialog.remove());
   document.body.append(dialog);
   dialog.showModal();
-  return { link, dialog, summary, buttons, status };
+  return { link, dialog, summary, actions, status };
 }
 
 export function line(tag: string, text: string, className = ''): HTMLElement {
@@ -82,7 +80,7 @@ export function addRow(panel: AccountPanel): HTMLElement {
     event.preventDefault();
     row.querySelector<HTMLButtonElement>('button:last-of-type')?.click();
   });
-  panel.buttons.parentElement?.append(row);
+  panel.actions.append(row);
   return row;
 }
 

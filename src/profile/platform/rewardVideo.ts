@@ -15,7 +15,7 @@ export async function playRewardVideo(
   answer: AccountAnswer,
   policy: PlatformPolicy,
 ): Promise<void> {
-  const { link, dialog, buttons } = panel;
+  const { link, dialog, actions } = panel;
   const journal = readJournal(link.storage, activeAccount(link.storage));
   if (!journal || journal.ops.length > 0 || journal.revision !== answer.revision) {
     throw new Error('请先同步进度');
@@ -24,7 +24,7 @@ export async function playRewardVideo(
   const video = document.createElement('video');
   Object.assign(video, { src: '/lobby/reward.mp4', loop: true, playsInline: true });
   dialog.querySelector('video')?.remove();
-  buttons.before(video);
+  actions.prepend(video);
   video.onerror = () => {
     video.remove();
     say(panel, NOT_LOADED);
