@@ -61,7 +61,10 @@ describe.each([
     await pressOnceShown('#mobileTactics', free);
     await expect.poll(openPanel).toBe('tactics');
     expect(await hardToPress(page, '#commandPanel')).toEqual([]);
+    // After the command comes its shape.
     await fingers.tap('[data-command="rush"]');
+    expect(await openPanel()).toBe('tactics');
+    await fingers.tap('[data-march-shape]');
     await expect.poll(openPanel).toBe('');
     const target = { x: width * 0.5, y: height * 0.45 };
     const world = await page.evaluate(({ x, y }) => orvaneRiVoDesign?.screenToWorld(x, y), target);

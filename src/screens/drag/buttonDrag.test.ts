@@ -106,7 +106,7 @@ test('a second finger ends the drag and starts none', () => {
   expect(placeButton).not.toHaveBeenCalled();
 });
 
-test.each(['#worldBadges', '.battle-map-signals', '#orderChoice', '#battleClock', '[inert]'])(
+test.each(['#worldBadges', '.battle-map-signals', '#battleClock', '[inert]'])(
   'nothing in %s can be torn off',
   (place) => {
     send('pointerdown', START, new FakeButton(place));

@@ -24,9 +24,6 @@ const KEPT_IN_PLACE = [
   '#mobileSupplyClock',
   '#worldBadges',
   '.battle-map-signals',
-  '#orderChoice',
-  '#quickOfficer',
-  '#quickDefend',
 ].join(', ');
 const UNUSABLE = '[hidden], [inert], [aria-hidden="true"]';
 /** A phone hides these after a while, but not out of the player's hand. */
