@@ -50,6 +50,6 @@ function seenGround({ camera }: BattlePage): string {
 
 function heightAboveGround({ camera }: BattlePage): number {
   camera.matrix();
-  const { x, y, z } = camera.lens.position;
+  const { x, y, z } = camera.drawnLens.position;
   return Math.round(z - heightAt(x, -y));
 }

@@ -253,6 +253,19 @@ test('a level view looks over the ground and finds no map point', () => {
   expect(c.y).toBeCloseTo(before.y - 30 / (c.fit * c.zoom));
 });
 
+test('a lens that lies in a hill is drawn above it, as soon as somebody asks', () => {
+  const c = in3D({ zoom: 3, pitch: 0, yaw: 0 });
+  c.surface = { heightAt: (_, y) => (y > c.y + 300 ? 200 : 0) };
+  c.matrix();
+  const { x, y, z } = c.lens.position;
+  expect(z).toBe(40);
+  expect(c.drawnLens.position.toArray()).toEqual([x, y, 220]);
+  c.surface = { heightAt: () => 0 };
+  c.x += 1;
+  c.matrix();
+  expect(c.drawnLens).toBe(c.lens);
+});
+
 test('a view is computed once, until something in it changes', () => {
   const c = in3D({ zoom: 3, pitch: 30, yaw: 0 });
   const first = c.matrix();

@@ -2,7 +2,15 @@ import { Matrix4, PerspectiveCamera } from 'three';
 import type { Point } from '../../records/battleTypes';
 import type { CameraPose, CameraSnapshot, ScreenPoint, ViewHomography, ViewRect } from './cameraTypes';
 import { cssTransform, lensHomography, overviewHomography, planePoint, screenPoint } from './homography';
-import { type Ground, lensPlanePoint, lensPoint, lensProjector, type Projector, placeLens } from './lens';
+import {
+  type Ground,
+  lensPlanePoint,
+  lensPoint,
+  lensProjector,
+  liftLens,
+  type Projector,
+  placeLens,
+} from './lens';
 import {
   advanceTapZoom,
   clampZoom,
@@ -75,6 +83,10 @@ export class Camera {
   /** The lens as drawn, with the shake of near explosions. */
   displayLens: PerspectiveCamera | null = null;
 
+  /** `lens`, unless it lies in a hill: then another one stands above that. */
+  liftedLens = this.lens;
+  private readonly spareLens = new PerspectiveCamera();
+
   private matrixKey: ViewKey | null = null;
   private cachedMatrix: ViewHomography | null = null;
 
@@ -93,6 +105,11 @@ export class Camera {
 
   get pitch(): number {
     return this.overview ? 90 : this.detailPitch;
+  }
+
+  /** What one sees through. */
+  get drawnLens(): PerspectiveCamera {
+    return this.displayLens ?? this.liftedLens;
   }
 
   layout(rect: ViewRect): void {
@@ -125,6 +142,7 @@ export class Camera {
       pitch: this.detailPitch * DEGREES,
       focalLength: this.focalLength,
     });
+    this.liftedLens = this.surface ? liftLens(this.lens, this.spareLens, this.surface) : this.lens;
     const { projectionMatrix, matrixWorldInverse } = this.lens;
     this.viewProjection.multiplyMatrices(projectionMatrix, matrixWorldInverse);
     return lensHomography(this.viewProjection, this.rect, distance);
@@ -134,13 +152,13 @@ export class Camera {
     const matrix = this.matrix();
     if (this.overview || !this.surface) return screenPoint(matrix, x, y);
     const ground = this.surface.heightAt(x, y);
-    return lensPoint(this.displayLens ?? this.lens, this.rect, x, y, ground + height);
+    return lensPoint(this.drawnLens, this.rect, x, y, ground + height);
   }
 
   projector(): Projector {
     const matrix = this.matrix();
     if (this.overview || !this.surface) return (x, y) => screenPoint(matrix, x, y);
-    return lensProjector(this.displayLens ?? this.lens, this.rect, this.surface);
+    return lensProjector(this.drawnLens, this.rect, this.surface);
   }
 
   /** The map point seen at a screen point; null in a level view, above the horizon and beside the ground. */

@@ -29,6 +29,9 @@ export interface Projector {
   couldCover?(x: number, y: number, z: number, radius: number, fraction: number): boolean;
 }
 
+/** World units above the ground from which one still looks over it. */
+const CLEARANCE = 20;
+
 const scratch = new Vector3();
 
 /** Sets the lens up and answers its distance from the focus. */
@@ -47,6 +50,16 @@ export function placeLens(lens: PerspectiveCamera, rect: ViewRect, pose: LensPos
   lens.lookAt(focus.x, -focus.y, lift);
   lens.updateMatrixWorld();
   return distance;
+}
+
+/** The lens itself; where it lies in a hill, `spare` becomes the same lens above that. */
+export function liftLens(lens: PerspectiveCamera, spare: PerspectiveCamera, ground: Ground) {
+  const { x, y, z } = lens.position;
+  const lowest = ground.heightAt(x, -y) + CLEARANCE;
+  if (z >= lowest) return lens;
+  spare.copy(lens, false).position.z = lowest;
+  spare.updateMatrixWorld();
+  return spare;
 }
 
 export function lensPoint(

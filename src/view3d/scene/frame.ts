@@ -26,8 +26,8 @@ export function render(scene: Scene, time: number, capture: boolean): void {
   const now = performance.now();
   const focus = aimLens(scene);
   if (scene.scene.fog) scene.denseFog.density = fogDensity(focus);
-  if (globalThis.OrvaneRiVoRenderOptions?.effects !== false) scene.cinematic?.update(time, camera.lens);
-  scene.updateCloudOpacity(camera.lens, now);
+  if (globalThis.OrvaneRiVoRenderOptions?.effects !== false) scene.cinematic?.update(time, scene.renderLens);
+  scene.updateCloudOpacity(scene.renderLens, now);
   shakeOffset(scene, now, offset);
   shakeLens(scene);
   uploadCanvases(scene);
@@ -45,7 +45,7 @@ export function render(scene: Scene, time: number, capture: boolean): void {
 /** Takes over the camera's lens, and answers how far it is from what it looks at. */
 function aimLens({ T, camera, renderLens }: Scene): number {
   camera.matrix();
-  const { lens } = camera;
+  const lens = camera.liftedLens;
   const focus = focusPoint.set(camera.x, -camera.y, T.heightAt(camera.x, camera.y)).distanceTo(lens.position);
   renderLens.copy(lens, false);
   renderLens.rotateX(ASKEW).updateMatrixWorld();

@@ -10,7 +10,7 @@ export function pickSurface({ camera, ground }: Scene, x: number, y: number): Po
   camera.matrix();
   const { rect } = camera;
   place.set((2 * (x - rect.x)) / rect.w - 1, 1 - (2 * (y - rect.y)) / rect.h);
-  ray.setFromCamera(place, camera.displayLens ?? camera.lens);
+  ray.setFromCamera(place, camera.drawnLens);
   const [nearest] = ray.intersectObject(ground, false);
   return nearest ? { x: nearest.point.x, y: -nearest.point.y } : null;
 }
