@@ -1,40 +1,87 @@
 // The battle page of the local server carries this. It brings battles between devices, as the app does with its own
-// page. With them the lobby shows no rooms of the server, so that they have an address of their own: with `direct=1`.
+// page. With them the lobby shows no rooms of the server, so that they have a page of their own: with `direct=1`.
+// "附近对战" leads there, and "世界之战" back.
 
-const query = new URLSearchParams(location.search);
+const asked = new URLSearchParams(location.search);
 
 if (globalThis.OrvDirectGame?.api) void begin();
 else addEventListener('orv-network-mounted', () => void begin(), { once: true });
 
 async function begin() {
-  for (const id of ['launchNearby', 'nearbyBattleButton']) document.getElementById(id).hidden = false;
-  if (query.get('direct') !== '1') {
-    leadToDirect(globalThis.OrvDirectGame.api);
+  const { api } = globalThis.OrvDirectGame;
+  // Only once: a reload shall not lead to the rooms again.
+  history.replaceState(history.state, '', addressWithout('rooms', 'world'));
+  if (asked.get('direct') !== '1') {
+    leadToDirect(api);
     return;
   }
-  const answer = await fetch('/direct/build.json');
-  const { rules } = await answer.json();
-  const { install } = await import('/direct/client.js');
-  const info = { available: true, permitted: true, rules, iceServers: [], allowRelay: false };
-  const direct = install({ base: '/direct/', owner: { info: () => info, nearby: createNearby() } });
-  if (query.get('rooms') !== '1') return;
-  // Only once: a reload shall not lead there again.
-  query.delete('rooms');
-  history.replaceState(history.state, '', `?${query}`);
-  void direct?.open('direct');
+  const open = await bringDirect(api);
+  if (asked.get('rooms') === '1') void open('direct');
 }
 
-/** Whoever looks for devices nearby gets the page that finds them. */
+/** The page with the rooms of the server. */
 function leadToDirect(api) {
   const { open } = api;
-  api.open = (source, checked) => {
-    if (source !== 'direct') return open.call(api, source, checked);
-    // The computer fights on for a player who is in a room. It would stop with this page.
-    if (globalThis.orvHosting) return open.call(api);
-    query.set('direct', '1');
-    query.set('rooms', '1');
-    location.search = query;
+  for (const id of ['launchNearby', 'nearbyBattleButton']) document.getElementById(id).hidden = false;
+  // Whatever leads a player back to "the rooms" means those.
+  globalThis.orvRoomMode = 'world';
+  api.open = async (source, checked) => {
+    if (source !== 'direct') return open(source, checked);
+    try {
+      const { ownRoom } = await ask('/api/lobby/rooms');
+      if (ownRoom.state !== 'playing') {
+        // Nobody waits for a guest who plays elsewhere.
+        await ask('/api/lobby/home', {});
+        return turnTo('direct', 'rooms');
+      }
+    } catch {
+      return open('world', 'offline');
+    }
+    await open('world', checked);
+    api.report('请先离开当前世界房间');
   };
+}
+
+/** The page with the rooms of devices. Answers what leads to them. */
+async function bringDirect(api) {
+  const { rules } = await ask('/direct/build.json');
+  const { install } = await import('/direct/client.js');
+  // Here the player sits in no room of the server. Whoever comes into his own one there doesn't end what he does here.
+  api.getState = () => ({ status: 'disconnected' });
+  const info = { available: true, permitted: true, rules, iceServers: [], allowRelay: false };
+  const owner = { info: () => info, nearby: createNearby() };
+  const { client, open } = install({ base: '/direct/', owner });
+  api.open = async (source, checked) => {
+    // Only buttons have looked for the way. Whatever else leads to the world means the devices all over it.
+    if (source !== 'world' || checked !== 'online') return open(source, checked);
+    if (!client.active) return turnTo('world');
+    await open(source);
+    api.report('请先离开当前房间再切换');
+  };
+  document.getElementById('networkEntry').onclick = () => void api.open('world', 'online');
+  document.getElementById('returnLobby').onclick = () => void open(globalThis.orvRoomMode);
+  return open;
+}
+
+/** To the other page, and there to its rooms. */
+function turnTo(...wishes) {
+  const address = addressWithout('direct', 'room', 'spectate');
+  for (const wish of wishes) address.searchParams.set(wish, '1');
+  location.assign(address);
+}
+
+function addressWithout(...names) {
+  const address = new URL(location.href);
+  for (const name of names) address.searchParams.delete(name);
+  return address;
+}
+
+async function ask(address, data) {
+  const headers = { 'Content-Type': 'application/json' };
+  const answer = await fetch(address, data && { method: 'POST', headers, body: JSON.stringify(data) });
+  const value = await answer.json();
+  if (!answer.ok) throw new Error(value?.error || '附近发现不可用');
+  return value;
 }
 
 /** All pages of this machine are near each other. They ask once a second: an open line for each would use up those that a browser has. */
@@ -43,19 +90,9 @@ function createNearby() {
   const hearers = new Set();
   let timer;
 
-  const ask = async (op, payload = {}) => {
-    const answer = await fetch('/api/nearby', {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ ...payload, op, page }),
-    });
-    const value = await answer.json();
-    if (!answer.ok) throw new Error(value?.error || '附近发现不可用');
-    return value;
-  };
   const look = async () => {
     try {
-      const { rooms, answers } = await ask('look');
+      const { rooms, answers } = await ask('/api/nearby', { op: 'look', page });
       if (timer === undefined) return;
       tell({ type: 'rooms', rooms });
       for (const answer of answers) tell({ type: 'answer', answer });
@@ -77,7 +114,7 @@ function createNearby() {
       if (op === 'scan' || op === 'qr') throw new Error('电脑上不能扫码，请从附近房间或用房间码加入');
       if (op === 'stop') rest();
       else if (op === 'start') timer ??= setInterval(look, 1000);
-      return ask(op, payload);
+      return ask('/api/nearby', { ...payload, op, page });
     },
     subscribe(hear) {
       hearers.add(hear);

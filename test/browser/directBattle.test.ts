@@ -102,7 +102,6 @@ test('two players join by copied texts, talk, lose their link, and go on with th
   await ben.reload();
   await openRooms(ben);
   await ann.click('#returnLobby');
-  await ann.click('[data-source-filter="direct"]');
   await ben.click('.direct-room-row .room-actions [data-direct-join]', SOON);
   await expectTogether(ann, ben);
   // The next seat is being offered: until then the room takes no other wish.
@@ -121,6 +120,35 @@ test('two players join by copied texts, talk, lose their link, and go on with th
   await expect.poll(() => phase(ben), SOON).toBe('running');
   for (const page of [ann, ben]) await expect.poll(() => seconds(page), SOON).toBeGreaterThan(0);
   expect([...troubles, ...others]).toEqual([]);
+});
+
+test('friends go from the rooms of the server to those nearby, and back', async () => {
+  const [ann, ben] = await Promise.all(
+    ['127.0.0.1', 'second.localhost'].map(async (host, index) => {
+      const { page } = await openPage(game.browser, `http://${host}:${game.port}/offline/game/`);
+      await page.click('#launchDeployment');
+      await page.fill('#playerName', ['阿明', '小红'][index]);
+      await page.click('#worldBattleButton');
+      return page;
+    }),
+  );
+  const seat = '.world-rooms .room-row:has-text("阿明的房间") [data-slot="3"]';
+  await ben.click(seat, SOON);
+  await expect.poll(() => text(ann, `${room} .right-team`), SOON).toContain('小红');
+
+  // She goes first, though somebody sits in her room. He leaves it on his way.
+  await ann.click('[data-source-filter="direct"]');
+  await ben.click('.deployment-back');
+  await ben.click('#nearbyBattleButton');
+  await ben.click('.direct-room-row:has-text("阿明") [data-direct-slot="3"]', SOON);
+  await expectTogether(ann, ben);
+
+  for (const page of [ann, ben]) {
+    await page.click('.deployment-back');
+    await page.click('#worldBattleButton');
+  }
+  await ben.click(`${seat}:enabled`, SOON);
+  await expect.poll(() => text(ann, `${room} .right-team`), SOON).toContain('小红');
 });
 
 test('a code brings two players together, and who leaves costs the other only the room', async () => {

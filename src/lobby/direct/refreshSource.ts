@@ -48,6 +48,11 @@ export async function chooseRoomSource(lobby: Lobby, { target }: Event): Promise
   const source = button?.dataset.sourceFilter;
   if (!button || !source) return;
   const { options, directProvider } = lobby;
+  if (!directProvider && source === 'direct') {
+    // They may have a page of their own, to which this one leads.
+    void globalThis.OrvDirectGame?.api?.open(source);
+    return;
+  }
   if (!directProvider || !runsDirectRooms(lobby)) {
     void refreshSource(lobby, source);
     return;

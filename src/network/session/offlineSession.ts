@@ -21,6 +21,7 @@ const quiet: NetworkSessionApi = {
   getState: () => ({ status: 'offline' }),
   tick: nothing,
   open: nothing,
+  report: nothing,
   send: () => false,
   syncDeployment: nothing,
   getTraffic: () => ({ uploadBytesPerSecond: 0, downloadBytesPerSecond: 0, bufferedBytes: 0 }),

@@ -44,6 +44,7 @@ export function sessionTable(session: WorldSession, dispose: () => void): Networ
     getState: () => session.lobby?.getState() ?? { status: 'disconnected' },
     tick() {},
     open: (source, checked) => openLobby(session, source, checked),
+    report: (text) => report(session, text),
     send,
     syncDeployment: () => syncDeployment(session),
     getTraffic: () => traffic.report(session.socket?.buffered() ?? 0),

@@ -77,6 +77,8 @@ export interface NetworkSessionApi {
   getState(): Record<string, unknown>;
   tick(): void;
   open(source?: string, checked?: unknown): void | Promise<void>;
+  /** Tells the player something where he looks: among the rooms, or over the map. */
+  report(text: string): void;
   /** Whether the packet was accepted for sending. */
   send(packet: Packet): boolean;
   syncDeployment(): void;

@@ -5,7 +5,7 @@ import { authorityFile, install, installNative } from './install';
 import { nativeOwner } from './nativeOwner';
 import type { OwnSession } from './sessionPatch';
 
-const buttons = new Map<string, { onclick?: unknown }>();
+const buttons = new Map<string, { onclick?: unknown; removeAttribute?: unknown }>();
 const listeners = new EventTarget();
 let appended = 0;
 
@@ -51,8 +51,11 @@ test('direct play comes into a page once, and leaves what it doesn’t need as i
   const { api, asked, install: attach, environment } = openPage();
   const chat = { onclick: () => void asked.push('chat') };
   buttons.set('chatEntry', chat);
+  const nearby = { removeAttribute: vi.fn() };
+  buttons.set('launchNearby', nearby);
   const direct = attach();
   expect([attach(), appended]).toEqual([direct, 1]);
+  expect(nearby.removeAttribute).toHaveBeenCalledWith('hidden');
   expect([api.active, api.ready, api.send()]).toEqual([false, true, true]);
   await api.open();
   expect(globalThis.orvRoomMode).toBe('direct');

@@ -165,13 +165,16 @@ export function authorityFile(userAgent: string): string {
 }
 
 async function openRooms(page: Installation, source?: string, checked?: unknown): Promise<void> {
-  const { provider, offline, lobby, own, owner, environment } = page;
+  const { client, provider, offline, lobby, own, owner, environment } = page;
   if (page.disposed || environment.isHidden()) return;
   page.stopped.hide();
-  const isWorld = source === 'world' && !offline;
-  globalThis.orvRoomMode = isWorld ? 'world' : 'direct';
-  provider.setWorld?.(isWorld);
-  environment.events.dispatchEvent(new Event('orv-room-source'));
+  // A room with a battle stays where its players have met: afterwards they shall find each other there again.
+  if (!client.active) {
+    const isWorld = source === 'world' && !offline;
+    globalThis.orvRoomMode = isWorld ? 'world' : 'direct';
+    provider.setWorld?.(isWorld);
+    environment.events.dispatchEvent(new Event('orv-room-source'));
+  }
   if (offline) {
     lobby.open(source, checked);
   } else {
@@ -210,6 +213,7 @@ function listen({ client, provider, environment }: Installation): () => void {
 }
 
 function bindEntries({ client, offline }: Installation, open: NetworkSessionApi['open']): void {
+  for (const id of ['launchNearby', 'nearbyBattleButton']) findElement(id)?.removeAttribute('hidden');
   for (const id of ['networkEntry', 'returnLobby']) {
     const button = findElement(id);
     if (button) button.onclick = () => void open('world');
