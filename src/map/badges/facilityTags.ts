@@ -10,12 +10,6 @@ import { renderVisibility } from '../fog/renderVisibility';
 /** Pixels from a facility up to its tag. */
 const ABOVE_FACILITY = 24;
 
-/** Pixels from the middle of a tag to that of its number, and the size of a number. */
-const LAB_NUMBER = 0;
-const BASE_NUMBER = -24;
-const NUMBER_WIDTH = 32;
-const NUMBER_HEIGHT = 16;
-
 /** Page ms for which a hit laboratory shows its health in full, and then fading. */
 const LAB_HIT = 1000;
 const LAB_FADE = 2000;
@@ -35,7 +29,7 @@ function updateLabTag(page: BattlePage, lab: Lab, revealed: boolean, now: number
   const id = `lab-status-${lab.id}`;
   const tag = findElement(id) ?? makeTag(id);
   const place = revealed || strength > 0 ? visiblePlace(page, lab) : null;
-  showTag(tag, place, revealed ? legible(page, place, LAB_NUMBER) : strength);
+  showTag(tag, place, revealed ? 1 : strength);
   if (!place) return;
   const counts = strength > 0 || labProgress(lab).complete;
   setText(tag, counts ? Math.ceil(lab.health) : `${Math.ceil(RESEARCH_SECONDS - lab.research)}s`);
@@ -60,11 +54,7 @@ function updateBaseTag(page: BattlePage, base: Base, revealed: boolean): void {
   const place = revealed || hit ? visiblePlace(page, base) : null;
   const tag = findElement(id) ?? (place && makeBaseTag(id, base.maxHealth));
   if (!tag) return;
-  showTag(
-    tag,
-    place,
-    revealed ? legible(page, place, BASE_NUMBER) : Math.min(1, (BASE_HIT - age) / BASE_FADE),
-  );
+  showTag(tag, place, revealed ? 1 : Math.min(1, (BASE_HIT - age) / BASE_FADE));
   const [number, meter] = tag.children;
   if (!place || !(meter instanceof HTMLMeterElement)) return;
   setText(number, Math.ceil(base.health));
@@ -78,18 +68,6 @@ function visiblePlace(page: BattlePage, facility: Point & { team: Team }): Point
   if (!visible || x < 0 || x > size.w || y < 0 || y > size.h) return null;
   const known = fogOwn(state, facility) || renderVisibility(page)(facility);
   return known ? { x, y: y - ABOVE_FACILITY } : null;
-}
-
-/** 0 while a badge lies on the number: half of it tells less than none. The badge moves on with its regiment. */
-function legible({ badges }: BattlePage, place: Point | null, number: number): number {
-  if (!place) return 0;
-  const x = place.x + number;
-  for (const badge of badges) {
-    const beside = Math.abs(badge.x - x) >= (badge.width + NUMBER_WIDTH) / 2;
-    const apart = badge.y <= place.y - NUMBER_HEIGHT || badge.y - badge.height >= place.y;
-    if (!badge.button.hidden && !beside && !apart) return 0;
-  }
-  return 1;
 }
 
 function showTag(tag: HTMLElement, place: Point | null, opacity: number): void {

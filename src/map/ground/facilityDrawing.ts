@@ -8,8 +8,6 @@ import { drawLabel } from '../overview/mapLabel';
 import { mapArt } from '../sprites/mapArt';
 import { CAPTURE_COLORS } from './facilityElements';
 
-/** Whose building it is, and whether a laboratory is at work, must still show through the net. */
-const NET_ALPHA = 0.32;
 const LAB_OUTLINES = ['#e6ecd7', '#e6a592'];
 
 /** Barracks and laboratories under their nets, and the circles in which a barracks is captured. */
@@ -30,15 +28,10 @@ function drawBarracks({ ctx, state }: BattlePage): void {
   const { bases, ruins } = mapArt();
   const { finale } = state;
   const ruined = finale?.reason === 'barracks_destroyed' ? finale.baseId : null;
-  ctx.save();
   for (const { id, x, y, team } of state.bases) {
-    ctx.globalAlpha = 1;
     ctx.drawImage((id === ruined ? ruins : bases)[team], x - 100, y - 110, 200, 180);
-    if (id === ruined) continue;
-    ctx.globalAlpha = NET_ALPHA;
-    ctx.drawImage(net, x - 64, y - 67, 128, 82);
+    if (id !== ruined) ctx.drawImage(net, x - 64, y - 67, 128, 82);
   }
-  ctx.restore();
 }
 
 function drawCaptureCircles({ ctx, projection, state }: BattlePage, alpha: number): void {
@@ -73,7 +66,6 @@ function drawLaboratory(page: BattlePage, { x, y, team, status, label }: Lab, al
   ctx.stroke();
   ctx.fillStyle = '#dcebe6';
   ctx.fillRect(-8, -4, 16, 12);
-  ctx.globalAlpha = NET_ALPHA;
   ctx.drawImage(camouflageCanvas(), -23, -26, 46, 43);
   ctx.restore();
   if (alpha === 0) return;

@@ -2,7 +2,7 @@ import { redrawView, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { OrvaneRiVoTerrain, type Terrain } from '../../rules/battlefield/terrainModule';
+import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { terrainMarkup } from '../../view/terrainMarkup';
 
 // The vector map is turned into a picture once; a moving view then copies pixels. Until there is a picture, and when
@@ -64,34 +64,8 @@ export function drawOverviewTerrain(page: BattlePage): void {
   context.setTransform(1, 0, 0, 1, 0, 0);
   context.clearRect(0, 0, width, height);
   context.setTransform(dpr * p.a, dpr * p.b, dpr * p.c, dpr * p.d, dpr * p.x, dpr * p.y);
-  drawModelEdge(context, OrvaneRiVoTerrain);
   context.drawImage(source, 0, 0, WIDTH, HEIGHT);
 }
-
-/** The battlefield is a slab that lies on the table: its lower edge shows, and it casts a shadow. */
-function drawModelEdge(context: CanvasRenderingContext2D, { boundary }: Terrain): void {
-  context.lineJoin = 'round';
-  for (const { drop, color, spread } of EDGE) {
-    context.fillStyle = color;
-    context.strokeStyle = color;
-    context.lineWidth = spread;
-    context.beginPath();
-    for (const { x, y } of boundary) context.lineTo(x + drop * 0.35, y + drop);
-    context.closePath();
-    context.fill();
-    if (spread > 0) context.stroke();
-  }
-}
-
-/** From the softest shadow up to the cut through the ground, in world units. */
-const EDGE = [
-  { drop: 34, color: 'rgba(8, 12, 12, 0.1)', spread: 60 },
-  { drop: 32, color: 'rgba(8, 12, 12, 0.14)', spread: 34 },
-  { drop: 30, color: 'rgba(8, 12, 12, 0.2)', spread: 12 },
-  { drop: 22, color: '#4a3d30', spread: 0 },
-  { drop: 15, color: '#6d5b46', spread: 0 },
-  { drop: 8, color: '#8c775b', spread: 0 },
-];
 
 function cancelLoad(page: BattlePage): void {
   const load = page.overviewLoad;

@@ -7,7 +7,7 @@ import { sample as sampleDefenseGuns } from '../../view/defenseGuns';
 import { futureColor } from '../sprites/futureColor';
 import { hitPose } from '../sprites/recoil';
 import type { DrawnFrame } from './drawnFrame';
-import { drawBlast, drawProjectile } from './projectileDrawing';
+import { drawProjectile } from './projectileDrawing';
 
 /** Things in the air are drawn higher up the map by this share of their height. */
 const AIR_LIFT = 0.45;
@@ -137,16 +137,6 @@ export function drawProjectiles(page: BattlePage, frame: DrawnFrame): void {
   const { projectiles } = page.state;
   for (let i = Math.max(0, projectiles.length - NEWEST_PROJECTILES); i < projectiles.length; i++) {
     drawProjectile(page, frame, projectiles[i]);
-  }
-}
-
-/** A barracks that was shot to pieces blows up at the end, without a shot that would carry the blasts. */
-export function drawFinaleBlasts(page: BattlePage): void {
-  const { elapsed, events, finale } = page.state;
-  if (finale?.reason !== 'barracks_destroyed') return;
-  for (const event of events ?? []) {
-    if (event.type !== 'impact' || event.projectileId || event.time < finale.start) continue;
-    drawBlast(page, event.kind, event.position, elapsed - event.time);
   }
 }
 

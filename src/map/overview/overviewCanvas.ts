@@ -18,7 +18,6 @@ import {
 import { annotationAlpha, type DrawnFrame, drawnFrame, sceneDrawsUnits } from './drawnFrame';
 import {
   drawDefenseGuns,
-  drawFinaleBlasts,
   drawLabFlashes,
   drawParachutes,
   drawProjectiles,
@@ -97,6 +96,5 @@ function drawLayers(page: BattlePage, frame: DrawnFrame): void {
   drawDefenseGuns(page, frame);
   drawLabFlashes(page, frame);
   drawProjectiles(page, frame);
-  drawFinaleBlasts(page);
   drawSparks(page);
 }

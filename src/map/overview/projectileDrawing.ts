@@ -1,6 +1,6 @@
 import { canvasColor, roundRect } from '../../page/canvasTools';
 import type { BattlePage } from '../../page/pageState';
-import type { Point, Projectile, WeaponKind } from '../../records/battleTypes';
+import type { Projectile, WeaponKind } from '../../records/battleTypes';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { pose } from '../../rules/weapons/shotFlight';
@@ -83,17 +83,13 @@ function drawTrail(page: BattlePage, shot: Projectile, t: number, style: Project
   }
 }
 
+/** Drawn wherever it happens: a blast is heard and seen from afar. */
 function drawImpact(page: BattlePage, shot: Projectile): void {
-  if (shot.intercepted) return;
-  const { kind, target, impactedAt, start, duration } = shot;
-  drawBlast(page, kind, target, page.state.elapsed - (impactedAt ?? start + duration));
-}
-
-/** Drawn wherever it happens: a blast is heard and seen from afar. `age` in battle seconds. */
-export function drawBlast(page: BattlePage, kind: WeaponKind, target: Point, age: number): void {
-  const { ctx, renderOptions } = page;
+  const { ctx, renderOptions, state } = page;
   const { fire, smoke, blackSmoke } = renderOptions;
-  if (age >= IMPACT_SECONDS || !(fire || smoke)) return;
+  const { kind, target, impactedAt, start, duration } = shot;
+  const age = state.elapsed - (impactedAt ?? start + duration);
+  if (shot.intercepted || age >= IMPACT_SECONDS || !(fire || smoke)) return;
   const sticky = kind === 'sticky';
   const size = impactSize(kind);
   const alpha = Math.min(1, 1 - age / IMPACT_SECONDS);
