@@ -1,5 +1,4 @@
 import { redrawView, wake } from '../../page/pageActivity';
-import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { clearOfficerEra } from '../orders/dropChoices';
 import { clearFrontInteraction, watchTouchedControls } from './raisedControls';
@@ -15,10 +14,6 @@ export function installCleanScreen(page: BattlePage): void {
   window.addEventListener(EVENT, (event) => {
     onCleanScreen(page, (event as CustomEvent<boolean>).detail === true);
   });
-  // Whoever reaches for a wiped control wants it back, and what he pressed is done at once.
-  for (const id of ['topBar', 'commandPanel']) {
-    element(id).addEventListener('pointerdown', () => leaveCommandCleanScreen(page), true);
-  }
 }
 
 /** Gives the whole screen to the map while the point of a command is being chosen. */

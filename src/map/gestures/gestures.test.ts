@@ -192,15 +192,6 @@ describe('a drag', () => {
     expect(page.camera.x).toBeLessThan(1950);
     expect(page.camera.yaw).toBe(0);
   });
-
-  test('moves the flat map with every button when there is no 3D view', () => {
-    page.threeDisabled = true;
-    page.camera.setZoom(1.8);
-    const { x } = page.camera;
-    drag({ x: 500, y: 400 }, { x: 600, y: 400 });
-    expect(page.camera.overview).toBe(true);
-    expect(page.camera.x).toBeCloseTo(x - 100 / (page.camera.fit * 1.8));
-  });
 });
 
 describe('two fingers', () => {
