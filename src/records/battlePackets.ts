@@ -31,5 +31,8 @@ export interface BattleOrder {
   officerEra?: Era;
 }
 
+/** Whatever players, hosts and servers send each other: only its type is sure. */
+export type Packet = { type: string } & Record<string, unknown>;
+
 /** A packet as it arrives from a peer: any of its fields may be missing or of another kind. */
-export type Unchecked<Packet> = { [Field in keyof Packet]?: unknown };
+export type Unchecked<Sent> = { [Field in keyof Sent]?: unknown };

@@ -1,6 +1,6 @@
 import { COMMANDS } from '../../battle/state/battleTables';
-import type { Packet } from '../../page/handles/sessionHandles';
 import type { SeenBattle } from '../../page/seenBattle';
+import type { Packet } from '../../records/battlePackets';
 import type { Era, Formation, PersonalProfile } from '../../records/battleTypes';
 
 // What officers are told in a shared battle travels as an order to one regiment, to where it is going anyway.

@@ -1,6 +1,6 @@
 import { applyPersonal } from '../../battle/officers/personalProfiles';
-import type { Packet } from '../../page/handles/sessionHandles';
 import type { BattlePage } from '../../page/pageState';
+import type { Packet } from '../../records/battlePackets';
 import type { PersonalProfile } from '../../records/battleTypes';
 import { cleanSignals } from '../../rules/loadout/cleanLoadout';
 import { isOwnMarker } from '../signals/ownMarkers';

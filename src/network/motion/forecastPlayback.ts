@@ -1,4 +1,5 @@
-import type { ActorValues, Packet } from '../../page/handles/sessionHandles';
+import type { ActorValues } from '../../page/handles/sessionHandles';
+import type { Packet } from '../../records/battlePackets';
 import type { Actor } from '../../records/battleTypes';
 import { areRows, type ForecastRow, type ForecastRules, longestReach, poseAt } from './forecastRows';
 import type { Glides } from './glides';

@@ -1,7 +1,7 @@
 import { frameKeys } from '../../battle/players/frameColumns';
-import type { Packet } from '../../page/handles/sessionHandles';
 import { findElement } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
+import type { Packet } from '../../records/battlePackets';
 import { fieldsOf } from '../../rules/loadout/outsideRecord';
 import type { BattleFrame, BattlePresence, BattleSnapshot, MarkerAlert } from '../wire/battlePackets';
 import { CROWDED } from './commandQueue';

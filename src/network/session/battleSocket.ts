@@ -1,4 +1,5 @@
-import type { AccessTicket, Packet } from '../../page/handles/sessionHandles';
+import type { AccessTicket } from '../../page/handles/sessionHandles';
+import type { Packet } from '../../records/battlePackets';
 import { fieldsOf } from '../../rules/loadout/outsideRecord';
 import { COMPACT_PROTOCOL } from '../wire/compactFrame';
 import { createDecoder } from '../wire/frameDecoder';

@@ -1,4 +1,4 @@
-import type { Packet } from '../../page/handles/sessionHandles';
+import type { Packet } from '../../records/battlePackets';
 import type { PersonalProfile } from '../../records/battleTypes';
 import { fieldsOf } from '../../rules/loadout/outsideRecord';
 

@@ -1,4 +1,5 @@
-import type { AccessTicket, NetworkSessionApi, Packet } from '../../page/handles/sessionHandles';
+import type { AccessTicket, NetworkSessionApi } from '../../page/handles/sessionHandles';
+import type { Packet } from '../../records/battlePackets';
 import { reasonOf } from '../../rules/reasonOf';
 import { resumeDrill, startDrill } from './drillEntry';
 import { startHome, syncDeployment } from './homeStart';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import type { Packet } from '../../page/handles/sessionHandles';
+import type { Packet } from '../../records/battlePackets';
 import type { BattleState } from '../../records/battleTypes';
 import { commandOrder } from './tapToCommand';
 

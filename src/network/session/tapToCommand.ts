@@ -1,6 +1,6 @@
 import { FIRE_ZONES, isMarked } from '../../battle/orders/markFireZones';
 import { ARTILLERY_RADIUS, COMMANDS } from '../../battle/state/battleTables';
-import type { Packet } from '../../page/handles/sessionHandles';
+import type { Packet } from '../../records/battlePackets';
 import type {
   BattleState,
   FormationShape,

@@ -1,4 +1,5 @@
-import type { AccessTicket, Packet } from '../../page/handles/sessionHandles';
+import type { AccessTicket } from '../../page/handles/sessionHandles';
+import type { Packet } from '../../records/battlePackets';
 import { reasonOf } from '../../rules/reasonOf';
 import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../closeCodes';
 import { showLatency, takePacket } from './battleMessages';

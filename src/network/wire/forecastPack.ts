@@ -1,6 +1,7 @@
+import type { Packet } from '../../records/battlePackets';
 import { wrap } from '../../rules/bearings';
 import { type Cursor, readHeader, seal, take } from './envelope';
-import { isRecord, type Packet } from './jsonValues';
+import { isRecord } from './jsonValues';
 
 /** Where actors will be in the next seconds. */
 export interface BattleForecast {

@@ -2,10 +2,10 @@ import { setTimeout } from 'node:timers/promises';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { expect, test } from 'vitest';
+import type { Packet } from '../../records/battlePackets';
 import type { CompactFrame } from './compactFrame';
 import { createDecoder } from './frameDecoder';
 import { createEncoder } from './frameEncoder';
-import type { Packet } from './jsonValues';
 import { changingFrames } from './testing/changingFrames';
 
 const NOTHING = { events: [], changed: [], patches: [], added: [], removed: [] };

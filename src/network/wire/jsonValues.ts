@@ -1,8 +1,6 @@
 /** Of packets only a few members are known here; the others are compared, copied and carried as they are. */
 export type JsonRecord = Record<string, unknown>;
 
-export type Packet = { type: string } & JsonRecord;
-
 export function isRecord(value: unknown): value is JsonRecord {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -1,3 +1,4 @@
+import type { Packet } from '../../records/battlePackets';
 import { BATTLE_PACK, pack, unpackBattle } from './battlePack';
 import type { BattleFrame } from './battlePackets';
 import { COMPACT_PROTOCOL, type CompactFrame } from './compactFrame';
@@ -5,7 +6,7 @@ import { magicOf, open } from './envelope';
 import { forecastForm, packForecast, unpackForecast } from './forecastPack';
 import { createDecoder } from './frameDecoder';
 import { createEncoder, type FrameEncoder } from './frameEncoder';
-import { copy, type Packet } from './jsonValues';
+import { copy } from './jsonValues';
 
 /**
  * How battles and pages write to each other, as published. Callers may write to a frame again that they have sent. Our

@@ -4,11 +4,12 @@
  */
 
 import type { BattleModel } from '../../battle/battleModel';
+import type { Packet } from '../../records/battlePackets';
 import type { BattleState, MapClickPlacement, PersonalPaint, Point } from '../../records/battleTypes';
 import type { RenderOptions } from '../renderOptions';
 import type { DeviceProfile } from './deviceProfile';
 import type { LobbyModule, SpaceModule } from './lobbyHandles';
-import type { NetworkSessionApi, Packet } from './sessionHandles';
+import type { NetworkSessionApi } from './sessionHandles';
 
 export interface DirectClient {
   readonly active: boolean;

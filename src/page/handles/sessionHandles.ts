@@ -1,4 +1,5 @@
 import type { FrameCell, frameKeys } from '../../battle/players/frameColumns';
+import type { Packet } from '../../records/battlePackets';
 import type {
   Actor,
   BattleState,
@@ -9,8 +10,6 @@ import type {
   Team,
 } from '../../records/battleTypes';
 import type { DirectProvider } from './lobbyHandles';
-
-export type Packet = { type: string } & Record<string, unknown>;
 
 /** Admits the page to a battle: to one on the world server, or to a drill that it runs itself. */
 export interface AccessTicket {

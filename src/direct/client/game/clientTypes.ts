@@ -3,7 +3,7 @@ import type { Alarm, Clock } from '../../../network/session/clock';
 import type { CommandQueue } from '../../../network/session/commandQueue';
 import type { FrameDecoder } from '../../../network/wire/frameDecoder';
 import type { OrvaneRiVoWire } from '../../../network/wire/wireModule';
-import type { Packet } from '../../../page/handles/sessionHandles';
+import type { Packet } from '../../../records/battlePackets';
 import type { RowCodec } from '../../rowCodec';
 import type { DirectRoomHandle, DirectRoomListener, DirectRoomOptions, RoomStatus } from '../room/roomTypes';
 import type { DirectTraffic, TrafficMeter } from './linkTraffic';

@@ -1,7 +1,7 @@
 import { createCommandQueue } from '../../../network/session/commandQueue';
 import { CHANGING, withLoadout } from '../../../network/session/loadoutPackets';
 import { byteLength } from '../../../network/wire/wireText';
-import type { Packet } from '../../../page/handles/sessionHandles';
+import type { Packet } from '../../../records/battlePackets';
 import { reasonOf } from '../../../rules/reasonOf';
 import { MAX_COMMAND } from '../../directRules';
 import { createRowCodec } from '../../rowCodec';

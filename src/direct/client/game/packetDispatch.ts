@@ -7,7 +7,7 @@ import type {
   MarkerAlert,
 } from '../../../network/wire/battlePackets';
 import { textOf } from '../../../network/wire/wireText';
-import type { Packet } from '../../../page/handles/sessionHandles';
+import type { Packet } from '../../../records/battlePackets';
 import { fieldsOf, isCount } from '../../../rules/loadout/outsideRecord';
 import type { BattleMessage } from '../room/roomTypes';
 import type { ClientState } from './clientTypes';

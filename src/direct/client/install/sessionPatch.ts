@@ -1,5 +1,6 @@
 import type { DirectGame } from '../../../page/handles/hostModules';
-import type { NetworkSessionApi, Packet } from '../../../page/handles/sessionHandles';
+import type { NetworkSessionApi } from '../../../page/handles/sessionHandles';
+import type { Packet } from '../../../records/battlePackets';
 import type { DirectGameClient } from '../game/clientTypes';
 
 const KEPT = [

@@ -1,5 +1,6 @@
+import type { Packet } from '../../../records/battlePackets';
 import { COLLECTIONS, TRANSIENT } from '../compactFrame';
-import { type JsonRecord, type Packet, put } from '../jsonValues';
+import { type JsonRecord, put } from '../jsonValues';
 
 export type Chance = () => number;
 
