@@ -78,12 +78,13 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   await page.waitForTimeout(1000);
   await expectRecordings(1);
   const left = await elapsed();
+  await page.evaluate(storeNothingWhileLeaving);
   await page.reload();
   await page.click('#launchDeployment');
   await page.click('#resumeSolo');
   await expect.poll(() => phase(page)).toBe('running');
   expect(await openDialogs(page)).toEqual([]);
-  // Not a moment is lost, though the last save of the old page came while it was closing.
+  // Not a moment is lost.
   expect(await elapsed()).toBeGreaterThanOrEqual(left);
   expect(await elapsed()).toBeLessThan(left + 3);
   // The new page records it anew.
@@ -103,6 +104,16 @@ async function expectRecordings(count: number): Promise<void> {
   await page.click('#battleHistory');
   await expect.poll(() => page.innerText('#historyTitle')).toBe(`本地回看 · ${count} 局`);
   await page.keyboard.press('Escape');
+}
+
+/** As Safari does. */
+function storeNothingWhileLeaving(): void {
+  const refuse = () => {
+    IDBDatabase.prototype.transaction = () => {
+      throw new DOMException('The page is on its way out', 'AbortError');
+    };
+  };
+  addEventListener('beforeunload', refuse);
 }
 
 /** Names what the page writes to within a second, apart from its own speed. */
