@@ -27,7 +27,8 @@ export async function answerRoute(
   } catch (error) {
     if (error instanceof Refusal) sendJson(response, error.status, { error: error.message });
     else {
-      console.error(error);
+      // A page may leave in the middle of its request.
+      if (request.complete) console.error(error);
       sendJson(response, 500, {});
     }
   }
