@@ -1,6 +1,6 @@
 import { OrvaneRiVoDesignModel } from '../src/battle/battleModel';
 import { planningClock } from '../src/battle/motion/planningClock';
-import { createFactionIconBattle } from '../src/direct/authority/factionIconBattle';
+import { createBattle } from '../src/direct/authority/battleSession';
 import { mobileAuthorityModel } from '../src/direct/authority/mobileAuthorityModel';
 import { createTransport } from '../src/direct/authority/seatTransport';
 import { normalizeSettings, ROOM_FACTIONS } from '../src/direct/roomSettings';
@@ -80,7 +80,7 @@ function opened(era: Era): HostedBattle {
     if (fault) throw new Error(fault);
   };
   const settings = { count: 3, rocket: 2, ownEra: era, enemyEra: era, strategy: 'rush' };
-  const session = createFactionIconBattle(
+  const session = createBattle(
     { ...model, network: { ...model.network, start } },
     {
       roomId: 'bench',

@@ -1,4 +1,3 @@
-import { createFactionIconBattle } from '../../src/direct/authority/factionIconBattle';
 import type { SeatCommand } from '../../src/direct/authority/session';
 import { openedRoom, type SeatedBattle } from '../../src/direct/authority/testing/seatedBattle';
 import { show } from '../../src/direct/authority/testing/seatPage';
@@ -27,7 +26,7 @@ const HEAD_START = 1500;
 export function playClumsily({ seed, era, seconds, haste }: ClumsyPlan): Map<string, number> {
   const dice = new Dice(seed);
   const settings = { count: 3, rocket: 3, artillery: 18, ownEra: era, enemyEra: era, modernWaves: -1 };
-  const battle = openedRoom({ seed, settings, create: createFactionIconBattle });
+  const battle = openedRoom({ seed, settings });
   for (const a of battle.s.units) a.x += HEAD_START;
   const players = battle.roster.map(({ player }) => clumsyPlayer(player));
   const answers = new Map<string, number>();

@@ -1,8 +1,7 @@
 import type { WebSocket } from 'ws';
 import { OrvaneRiVoDesignModel } from '../../src/battle/battleModel';
-import { createFactionIconBattle } from '../../src/direct/authority/factionIconBattle';
+import { type CreateBattle, createBattle } from '../../src/direct/authority/battleSession';
 import type { BattleSession, SessionContext } from '../../src/direct/authority/session';
-import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
 import { normalizeSettings } from '../../src/direct/roomSettings';
 import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../../src/network/closeCodes';
 import type { BattlePacket } from '../../src/network/wire/battlePackets';
@@ -61,7 +60,7 @@ const FAREWELL = 5000;
 const ABSENCE = 4000;
 
 export function startWorldBattle(plan: BattlePlan): WorldBattle {
-  const { room, seed, create = createFactionIconBattle } = plan;
+  const { room, seed, create = createBattle } = plan;
   const lines = new Map<string, SeatLine>();
   const watching = new Set<string>();
   /** When players lost their last connection. */

@@ -4,9 +4,8 @@ import type { AddressInfo } from 'node:net';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type ClientOptions, WebSocket } from 'ws';
 import { surrender } from '../../src/battle/match/matchResult';
-import { createFactionIconBattle } from '../../src/direct/authority/factionIconBattle';
+import { type CreateBattle, createBattle } from '../../src/direct/authority/battleSession';
 import type { BattleSession } from '../../src/direct/authority/session';
-import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
 import type { BattleState } from '../../src/records/battleTypes';
 import { listenLocally } from '../listenLocally';
 import { createPackageServer } from '../packageServer';
@@ -32,7 +31,7 @@ const create: CreateBattle = (model, context, options) => {
     return s;
   };
   const network = { ...model.network, start };
-  session = createFactionIconBattle({ ...model, network }, context, { ...options, manual: true });
+  session = createBattle({ ...model, network }, context, { ...options, manual: true });
   return session;
 };
 

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
-import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
+import type { CreateBattle } from '../../src/direct/authority/battleSession';
 import { ROOM_FACTIONS } from '../../src/direct/roomSettings';
 import type { FactionId, RosterMember, Team } from '../../src/records/battleTypes';
 import { Refusal } from '../route';

@@ -5,9 +5,8 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest
 import { listenLocally } from '../../host/listenLocally';
 import { createPackageServer } from '../../host/packageServer';
 import { createWorldServer, type WorldServer } from '../../host/world/worldServer';
-import { createFactionIconBattle } from '../../src/direct/authority/factionIconBattle';
+import { type CreateBattle, createBattle } from '../../src/direct/authority/battleSession';
 import type { BattleSession } from '../../src/direct/authority/session';
-import type { CreateBattle } from '../../src/direct/authority/sessionLayer';
 import { type BadLine, openBadLine } from './badLine';
 import { openDialogs, phase } from './battlePage';
 import { launchChromium, openPage, PACKAGE } from './chromium';
@@ -28,7 +27,7 @@ let pacing: ReturnType<typeof setInterval>;
 let goals: unknown[] = [];
 
 const create: CreateBattle = (model, context, options) => {
-  const battle = createFactionIconBattle(model, context, { ...options, manual: true });
+  const battle = createBattle(model, context, { ...options, manual: true });
   session = {
     ...battle,
     onCommand(player, command) {

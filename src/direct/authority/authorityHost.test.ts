@@ -6,10 +6,9 @@ import type { DirectRoom } from '../directRoom';
 import type { DirectRules } from '../directRules';
 import { createRowCodec } from '../rowCodec';
 import { type Authority, type AuthorityIo, createAuthority } from './authorityHost';
-import { createFactionIconBattle } from './factionIconBattle';
+import { type CreateBattle, createBattle } from './battleSession';
 import { mobileAuthorityModel } from './mobileAuthorityModel';
 import type { PacketMessage } from './seatTransport';
-import type { CreateBattle } from './sessionLayer';
 
 const RULES: DirectRules = {
   protocol: 1,
@@ -37,7 +36,7 @@ let authority: Authority;
 /** Packets arrive as soon as they are sent, unless the line is held up. */
 let heldUp: boolean;
 
-function newAuthority(createSession: CreateBattle = createFactionIconBattle): Authority {
+function newAuthority(createSession: CreateBattle = createBattle): Authority {
   const model = mobileAuthorityModel(OrvaneRiVoDesignModel);
   return createAuthority(model, createSession, OrvaneRiVoWire, RULES, io);
 }

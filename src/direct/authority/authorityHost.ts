@@ -5,6 +5,7 @@ import type { BattleState, NetworkHeader } from '../../records/battleTypes';
 import { ownEntry, recordOf } from '../../rules/loadout/outsideRecord';
 import type { DirectRoom, PersonalAppearance, SaveHeader } from '../directRoom';
 import { type DirectRules, MAX_COMMAND } from '../directRules';
+import type { CreateBattle } from './battleSession';
 import { type CheckedRoom, checkRoom } from './roomChecks';
 import {
   createTransport,
@@ -13,9 +14,7 @@ import {
   type SendFault,
   type WireCodec,
 } from './seatTransport';
-import type { BattleSession, SeatCommand, SessionContext, SessionOptions } from './session';
-import type { DirectCheckpoint } from './sessionCheckpoint';
-import type { CreateBattle } from './sessionLayer';
+import type { BattleSession, DirectCheckpoint, SeatCommand, SessionContext, SessionOptions } from './session';
 
 /** The battle that a host is asked to run. */
 export interface AuthorityRoom extends DirectRoom {

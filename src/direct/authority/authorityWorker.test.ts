@@ -5,7 +5,7 @@ import type { DirectRoom, SaveHeader } from '../directRoom';
 import type { DirectRules } from '../directRules';
 import { openResumeStore } from '../resumeStore';
 import { type AuthorityMessage, serveAuthority, type WorkerScope } from './authorityWorker';
-import type { DirectCheckpoint } from './sessionCheckpoint';
+import type { DirectCheckpoint } from './session';
 
 const RULES = { protocol: 1, version: 'v220-room-voice', digest: '1'.repeat(64) } as DirectRules;
 const SEAT = { faction: 'usa', name: '' };

@@ -8,7 +8,7 @@ import type { DirectRules } from '../directRules';
 import { openResumeStore, type ResumeStore } from '../resumeStore';
 import { matchKey } from '../roomSettings';
 import { type Authority, type AuthorityRoom, createAuthority, type SeatFault } from './authorityHost';
-import { createFactionIconBattle } from './factionIconBattle';
+import { createBattle } from './battleSession';
 import { mobileAuthorityModel } from './mobileAuthorityModel';
 import type { PacketMessage } from './seatTransport';
 
@@ -49,7 +49,7 @@ const ERROR_LENGTH = 200;
 /** Lets a page run a shared battle in this thread. */
 export function serveAuthority(scope: WorkerScope, rules: DirectRules, store = openResumeStore()): void {
   const model = mobileAuthorityModel(OrvaneRiVoDesignModel);
-  const authority = createAuthority(model, createFactionIconBattle, { createEncoder, pack }, rules, {
+  const authority = createAuthority(model, createBattle, { createEncoder, pack }, rules, {
     losslessRows: true,
     sparsePoses: true,
     send: (message) => scope.postMessage(message, [message.data]),

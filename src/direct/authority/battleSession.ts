@@ -1,6 +1,7 @@
 import type { BattleModel } from '../../battle/battleModel';
 import { ERAS } from '../../rules/eras';
 import { beginCountdown } from './openingDeployment';
+import { watchLooks } from './personalUnits';
 import { clean } from './publicCopy';
 import { shareRecon } from './reconShares';
 import { changeRoster } from './rosterChange';
@@ -18,6 +19,8 @@ import {
 import { checkpoint, restore } from './sessionCheckpoint';
 import { advance, startLoop, stopLoop } from './sessionLoop';
 
+export type CreateBattle = typeof createBattle;
+
 /**
  * One battle for two to six players. The host hands in who is there and how to reach them; everything else happens
  * here, and in the same way in a worker, in Node and in a test.
@@ -34,7 +37,9 @@ export function createBattle(
   return {
     onJoin: (player, role) => join(session, player, role),
     onLeave: (player) => leave(session, player),
-    onCommand: (player, command) => onCommand(session, player, command),
+    onCommand(player, command) {
+      watchLooks(session, player, command, () => onCommand(session, player, command));
+    },
     onRoster: (next) => changeRoster(session, next),
     checkpoint: () => checkpoint(session),
     getResult: () => clean(session.s.result),
@@ -67,6 +72,7 @@ function join(session: Session, player: string, { spectator = false } = {}): voi
 /** His forces go on with their last orders, and he with them when he comes back. */
 function leave(session: Session, player: string): void {
   session.views.sent.delete(player);
+  session.told.delete(player);
   session.spectators.delete(player);
   announce(session, player, false);
 }

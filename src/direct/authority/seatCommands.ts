@@ -4,6 +4,7 @@ import { type CommandHandler, LATE, Refusal, wasHis } from './commandAnswers';
 import { callRecon, fireArtillery, fireRocket, stopFire } from './fireCommands';
 import { clearMarker, placeMarker } from './markerCommands';
 import { waitForOpening } from './openingDeployment';
+import { equip } from './personalUnits';
 import { refreshView } from './seatDelivery';
 import { giveFormation, ownFormations, regroupPlayer } from './seatOwnership';
 import { formationsOf, memberOf, type SeatCommand, type Session } from './session';
@@ -46,6 +47,8 @@ export function onCommand(session: Session, player: string, command: SeatCommand
     context.sendTo(player, { type: 'battle.notice', message });
     return;
   }
+  // The view that follows already shows his units.
+  if (choosing) equip(session, seat, command);
   context.sendTo(player, { type: 'battle.ack', sequence, result });
   if (choosing) refreshView(session, player);
 }

@@ -1,6 +1,6 @@
 import { knownTo } from '../../battle/fire/combatTargets';
 import { turnSide } from '../../battle/players/turnSide';
-import type { FrameDisplay, SeenLab } from '../../network/wire/battlePackets';
+import type { SeenLab } from '../../network/wire/battlePackets';
 import type {
   BattleState,
   DeathVision,
@@ -12,20 +12,8 @@ import type {
 } from '../../records/battleTypes';
 import { clean, cleanAgain } from './publicCopy';
 import { ownFormations } from './seatOwnership';
-import type { Viewer } from './seatViews';
+import type { OwnDisplay, SideDisplay, Viewer } from './seatViews';
 import type { Session } from './session';
-
-/** What all players of a view read alike. */
-export type SideDisplay = Omit<
-  FrameDisplay,
-  | 'formations'
-  | 'fires'
-  | 'reconSupport'
-  | 'formationCounts'
-  | 'airshow'
-  | 'personalActors'
-  | 'personalFactions'
->;
 
 export function sideDisplay(session: Session, viewer: Viewer): SideDisplay {
   const { s } = session;
@@ -49,9 +37,6 @@ export function sideDisplay(session: Session, viewer: Viewer): SideDisplay {
     finale: finale && turned ? turnSide(finale) : finale,
   };
 }
-
-/** What only one player has. Whoever just watches reads what the battle itself begins with. */
-export type OwnDisplay = Pick<FrameDisplay, 'formations' | 'fires' | 'reconSupport' | 'formationCounts'>;
 
 /** Little of it changes from frame to frame; that stays the same as in his last one. */
 export function ownDisplay(session: Session, player: string, last?: OwnDisplay): OwnDisplay {

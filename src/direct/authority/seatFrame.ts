@@ -3,35 +3,20 @@ import type { BattleFrame, BattleOpening } from '../../network/wire/battlePacket
 import type { Projectile } from '../../records/battleTypes';
 import { directOpening, opening } from './openingProgress';
 import { clean } from './publicCopy';
-import { ownDisplay, type SideDisplay, seenBeams, sideCopy, sideDisplay } from './seatDisplay';
+import { ownDisplay, seenBeams, sideCopy, sideDisplay } from './seatDisplay';
+import { frameExtras } from './seatExtras';
 import {
   changesSince,
   type FrameMemory,
   hasSeen,
   isListed,
+  type SideFrame,
   type Sight,
   sightOf,
   type Viewer,
 } from './seatViews';
 import { type Session, viewerOf } from './session';
 import { seesBeside, visibleEvents } from './visibleEvents';
-
-/** What all frames of a pass say to the players of a side. */
-export interface SideFrame {
-  fields: Pick<
-    BattleFrame,
-    | 'elapsed'
-    | 'phase'
-    | 'eventSequence'
-    | 'projectiles'
-    | 'explosions'
-    | 'targetBeams'
-    | 'result'
-    | 'stalemateAt'
-    | 'bases'
-  >;
-  display: SideDisplay;
-}
 
 /**
  * What a player has to learn since his last frame. He counts as having it from now on: whoever asks for it must send
@@ -65,7 +50,7 @@ function nextFrame(session: Session, player: string): BattleFrame {
     patches,
     added,
     removed,
-    display: { ...display, ...memory.own },
+    display: { ...display, ...memory.own, ...frameExtras(session, player) },
   };
 }
 

@@ -2,9 +2,11 @@ import { PER_SIDE, SIDE_PAIRS } from '../../battle/players/sidePairs';
 import { ACTOR_LISTS } from '../../network/wire/actorLists';
 import type { BattleSnapshot, MarkerAlert, SeatState } from '../../network/wire/battlePackets';
 import type { BattleState, Era, Formation } from '../../records/battleTypes';
+import { matchKey } from '../roomSettings';
 import { opening } from './openingProgress';
 import { clean, privateKeys } from './publicCopy';
 import { deathVision, maySee, ownDisplay, roster, seenBeams, seenLab, sideCopy } from './seatDisplay';
+import { snapshotExtras } from './seatExtras';
 import { ownerOf } from './seatOwnership';
 import { isListed, listFor, publicActor, type Viewer } from './seatViews';
 import { memberOf, type Session, sessionTime, viewerOf } from './session';
@@ -123,7 +125,8 @@ function seenThings(session: Session, viewer: Viewer): SideState {
 }
 
 function ownState(session: Session, player: string, viewer: Viewer, side: SideState): SeatState {
-  const { s, controls } = session;
+  const { s, controls, context } = session;
+  const { roomId, metadata } = context;
   const own = ownDisplay(session, player);
   const { formationCounts } = own;
   const activeEra = activeEraOf(session, player, own.formations);
@@ -141,16 +144,18 @@ function ownState(session: Session, player: string, viewer: Viewer, side: SideSt
     count: formationCounts[activeEra],
     network: {
       player,
-      room: session.context.roomId,
+      room: roomId,
       team: viewer.team,
       spectator: viewer.spectator,
       sequence: ++session.snapshotSequence,
+      matchId: matchKey({ id: roomId, seed: metadata.seed }),
     },
     networkOpening: opening(session, player),
     networkMarkers: markersFor(session, viewer),
     delegated: null,
     inputMode: { kind: 'none' },
     selectedFormation: null,
+    ...snapshotExtras(session, player, viewer),
   };
 }
 

@@ -1,12 +1,16 @@
 import type { PatchRow } from '../../battle/players/frameColumns';
 import { turnSide } from '../../battle/players/turnSide';
-import type { ActorList, AddedActor } from '../../network/wire/battlePackets';
+import type {
+  ActorList,
+  AddedActor,
+  BattleFrame,
+  FrameDisplay,
+  SideExtras,
+} from '../../network/wire/battlePackets';
 import type { BattleEvent } from '../../records/battleEvents';
 import type { Actor, BattleState, Projectile, Team } from '../../records/battleTypes';
 import { addCell, beginRow, finishRow, rowLength } from '../rowDraft';
 import { clean } from './publicCopy';
-import type { OwnDisplay } from './seatDisplay';
-import type { SideFrame } from './seatFrame';
 import {
   cellOf,
   createSeatRows,
@@ -31,6 +35,29 @@ export const LEFT: Viewer = { index: 0, team: 0, spectator: false, known: KNOWN,
 export const RIGHT: Viewer = { index: 1, team: 1, spectator: false, known: ENEMY_KNOWN, enemyKnown: KNOWN };
 export const SPECTATOR: Viewer = { index: 2, team: 0, spectator: true, known: 0, enemyKnown: 0 };
 const VIEWERS = [LEFT, RIGHT, SPECTATOR];
+
+/** What only one player has. Whoever just watches reads what the battle itself begins with. */
+export type OwnDisplay = Pick<FrameDisplay, 'formations' | 'fires' | 'reconSupport' | 'formationCounts'>;
+
+/** What all players of a view read alike. */
+export type SideDisplay = Omit<FrameDisplay, keyof OwnDisplay | keyof SideExtras | 'personalActors'>;
+
+/** What all frames of a pass say to the players of a side. */
+export interface SideFrame {
+  fields: Pick<
+    BattleFrame,
+    | 'elapsed'
+    | 'phase'
+    | 'eventSequence'
+    | 'projectiles'
+    | 'explosions'
+    | 'targetBeams'
+    | 'result'
+    | 'stalemateAt'
+    | 'bases'
+  >;
+  display: SideDisplay;
+}
 
 /** What a player has received: everything up to a pass over all actors, and the log up to an event. */
 export interface FrameMemory {

@@ -1,5 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import { sideFormations } from '../../battle/players/playerOrders';
+import type { Checkpoint } from '../../battle/state/checkpoint';
 import type { BattlePacket, MarkerAlert } from '../../network/wire/battlePackets';
 import type {
   Actor,
@@ -20,7 +21,6 @@ import type {
 import { copy } from '../../rules/plainCopy';
 import type { RoomSettings } from '../roomSettings';
 import { createSeatViews, LEFT, RIGHT, type SeatViews, SPECTATOR, type Viewer } from './seatViews';
-import type { DirectCheckpoint } from './sessionCheckpoint';
 
 /** Whoever runs a shared battle, as the battle knows him: his room, and the ways to its players. */
 export interface SessionContext {
@@ -57,6 +57,37 @@ export interface SessionOptions {
   framesFollowSnapshot?: boolean;
 }
 
+/** The tables by player that a saved battle keeps. */
+export const PERSISTENT_MAPS = [
+  'owners',
+  'formOwners',
+  'controls',
+  'alertOwners',
+  'markers',
+  'desiredCounts',
+  'ownFire',
+  'ownRecon',
+  'openingTargets',
+] as const satisfies readonly (keyof Session)[];
+
+/**
+ * A shared battle as it can be saved. It holds the living battle and no copies: store it at once and whole, in one
+ * structured clone. Guns and players share their fire missions, and only so do they go on sharing them.
+ */
+export interface DirectCheckpoint {
+  model: Checkpoint;
+  maps: Pick<Session, (typeof PERSISTENT_MAPS)[number]>;
+  votes: ReadonlySet<string>;
+  teamRecon: PerTeam<ReconSupport>;
+  reconCursor: PerTeam<number>;
+  tickCount: number;
+  carry: number;
+  snapshotSequence: number;
+  openingFinished: boolean;
+  /** ms of the opening that are left. */
+  remaining: number;
+}
+
 /** A running battle as its host knows it. */
 export interface BattleSession {
   onJoin(player: string, role?: { spectator?: boolean }): void;
@@ -76,6 +107,13 @@ export interface BattleSession {
 export type SeatCommand = { type: string; [field: string]: unknown };
 
 export type FireMissions = PerEra<FireMission>;
+
+/** What a player knows of things that frames bring only when they have changed. */
+export interface Told {
+  waves?: string;
+  looks?: number;
+  icons?: number;
+}
 
 /** Everything that makes a battle one of several players. Tables by player are maps: players name themselves. */
 export interface Session {
@@ -119,6 +157,13 @@ export interface Session {
   readonly spectators: Set<string>;
   readonly views: SeatViews;
   snapshotSequence: number;
+
+  /** Players who have brought their units. */
+  readonly equipped: Set<string>;
+  /** These count how often anybody's looks have changed, and anybody's picture. */
+  looks: number;
+  icons: number;
+  readonly told: Map<string, Told>;
 
   tickCount: number;
   /** Seconds that the battle still has to catch up. */
@@ -172,6 +217,10 @@ export function createSession(model: BattleModel, context: SessionContext, optio
     spectators: new Set(),
     views: createSeatViews(),
     snapshotSequence: 0,
+    equipped: new Set(),
+    looks: 0,
+    icons: 0,
+    told: new Map(),
     tickCount: 0,
     carry: 0,
     lastWall: wallTime(),

@@ -1,40 +1,7 @@
-import type { Checkpoint } from '../../battle/state/checkpoint';
-import type { PerTeam, ReconSupport } from '../../records/battleTypes';
 import { beginCountdown } from './openingDeployment';
 import { remainingOpening } from './openingProgress';
 import { giveFormation } from './seatOwnership';
-import { formationsOf, type Session } from './session';
-
-/** The tables by player that a saved battle keeps. */
-const PERSISTENT_MAPS = [
-  'owners',
-  'formOwners',
-  'controls',
-  'alertOwners',
-  'markers',
-  'desiredCounts',
-  'ownFire',
-  'ownRecon',
-  'openingTargets',
-] as const satisfies readonly (keyof Session)[];
-
-/**
- * A shared battle as it can be saved. It holds the living battle and no copies: store it at once and whole, in one
- * structured clone. Guns and players share their fire missions, and only so do they go on sharing them.
- */
-export interface DirectCheckpoint {
-  model: Checkpoint;
-  maps: Pick<Session, (typeof PERSISTENT_MAPS)[number]>;
-  votes: ReadonlySet<string>;
-  teamRecon: PerTeam<ReconSupport>;
-  reconCursor: PerTeam<number>;
-  tickCount: number;
-  carry: number;
-  snapshotSequence: number;
-  openingFinished: boolean;
-  /** ms of the opening that are left. */
-  remaining: number;
-}
+import { type DirectCheckpoint, formationsOf, PERSISTENT_MAPS, type Session } from './session';
 
 export function checkpoint(session: Session): DirectCheckpoint | null {
   const model = session.model.checkpoint(session.s);

@@ -44,7 +44,7 @@ export type SeatState = Partial<Omit<BattleState, 'airshow' | 'personalFactions'
     networkMarkers: MarkerAlert[];
   };
 
-interface SideExtras {
+export interface SideExtras {
   /** The flyovers that the receiver may see, with the battle's own teams. */
   airshow?: { waves: FlyoverWave[] };
   /** Player → the picture that he has put in place of his flag. */

@@ -12,7 +12,6 @@ export interface BattlePlan {
   right?: string;
   settings?: Partial<RoomSettings>;
   options?: SessionOptions;
-  create?: typeof createBattle;
   seed?: number;
 }
 
@@ -43,7 +42,6 @@ export function seatedBattle({
   right = 'cd',
   settings,
   options,
-  create = createBattle,
   seed = 5,
 }: BattlePlan = {}): SeatedBattle {
   const model = mobileAuthorityModel(OrvaneRiVoDesignModel);
@@ -75,7 +73,7 @@ export function seatedBattle({
     },
     isBehind: (player: string) => behind.has(player),
   };
-  const session = create({ ...model, network: { ...model.network, start } }, context, {
+  const session = createBattle({ ...model, network: { ...model.network, start } }, context, {
     manual: true,
     now: () => clock.now,
     ...options,

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import type { BattleFrame, BattlePacket, SeatState } from '../../network/wire/battlePackets';
-import { createFactionIconBattle } from './factionIconBattle';
 import { openedRoom, type SeatedBattle, seatedBattle } from './testing/seatedBattle';
 
 const PAINT = { colors: ['#102030', '#405060', '#708090'], pattern: 'camo', accessories: {} };
@@ -18,7 +17,7 @@ function stateOf(packet: BattlePacket | undefined): SeatState {
 }
 
 test('flyovers are shown to the side that sent them, once', () => {
-  const battle = openedRoom({ create: createFactionIconBattle });
+  const battle = openedRoom();
   battle.join('x', { spectator: true });
   expect(stateOf(battle.mail('x')[0]).airshow).toEqual({ waves: [] });
   battle.s.elapsed = 12;
@@ -33,7 +32,7 @@ test('flyovers are shown to the side that sent them, once', () => {
 });
 
 test('players bring their units along with their first target, and everybody sees how they look', () => {
-  const battle = seatedBattle({ create: createFactionIconBattle, settings: { count: 2 } });
+  const battle = seatedBattle({ settings: { count: 2 } });
   for (const { player } of battle.roster) battle.join(player);
   expect(stateOf(battle.mail('a')[0]).network.matchId).toBe('room:5');
   const personal = { paint: PAINT, roster: { '1:1970': { 0: 'soviet:tank' } }, factionIcon: ICON };
@@ -63,7 +62,7 @@ test('players bring their units along with their first target, and everybody see
 });
 
 test("a new paint shows in the next frame of everybody, new tactics in nobody's", () => {
-  const battle = openedRoom({ create: createFactionIconBattle });
+  const battle = openedRoom();
   const [f] = battle.s.formations;
   const order = {
     type: 'battle.order',
