@@ -2,7 +2,7 @@ import { copyFileSync, readFileSync } from 'node:fs';
 import { mkdir, open, rename } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { isDeepStrictEqual } from 'node:util';
-import { fieldsOf, listOf } from '../src/rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../src/rules/outsideRecord';
 
 /** What outlives the server: tables by name, all in one file. */
 export interface KeptTables {

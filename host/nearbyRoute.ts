@@ -1,4 +1,4 @@
-import { fieldsOf } from '../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../src/rules/outsideRecord';
 import { jsonOf, Refusal, type Route, readJson } from './route';
 
 /** A page that looks for others, and the room that it may have open. */

@@ -1,4 +1,4 @@
-import { fieldsOf, listOf } from '../src/rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../src/rules/outsideRecord';
 import { type Answer, type Call, jsonOf, Refusal, type Route } from './route';
 
 /** Bytes of a chunk: a few seconds of a battle. */

@@ -1,5 +1,5 @@
 import { textOf } from '../../src/profile/platform/accountAnswer';
-import { countOf, fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { countOf, fieldsOf } from '../../src/rules/outsideRecord';
 import type { KeptTables } from '../keptTables';
 import type { Player } from '../players';
 import { jsonOf, Refusal, type Route } from '../route';

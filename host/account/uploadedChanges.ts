@@ -1,6 +1,6 @@
 import type { TerminalAccount } from '../../src/profile/account/terminalAccount';
 import { careerRanks } from '../../src/profile/career/careerTables';
-import { fieldsOf, isDateStamp, listOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf, isDateStamp, listOf } from '../../src/rules/outsideRecord';
 import { Refusal } from '../route';
 import { type Account, addReceipt, openRecord } from './accounts';
 

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../../src/rules/outsideRecord';
 import { accountsOf } from '../account/accounts';
 import type { KeptTables } from '../keptTables';
 import type { LoginIntents } from '../loginIntentRoute';

@@ -1,5 +1,5 @@
 import { withInterest } from '../../src/platform/interestRecord';
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../../src/rules/outsideRecord';
 import type { KeptTables } from '../keptTables';
 import type { Player } from '../players';
 import { type Call, jsonOf, Refusal, type Route } from '../route';

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../../src/rules/outsideRecord';
 import { type Call, jsonOf, Refusal, type Route } from '../route';
 import type { Resident } from './hall';
 import type { Lobby } from './lobby';

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../../src/rules/outsideRecord';
 import { profileOf } from '../account/accountRoute';
 import type { KeptTables } from '../keptTables';
 import { knownPlayer } from '../players';

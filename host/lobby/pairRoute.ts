@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../../src/rules/outsideRecord';
 import { jsonOf, Refusal, type Route } from '../route';
 import type { Hall, Resident } from './hall';
 import type { Lobby } from './lobby';

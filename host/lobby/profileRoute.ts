@@ -1,7 +1,7 @@
 import { NAME_LENGTH } from '../../src/battle/match/matchResult';
 import { ROOM_FACTIONS } from '../../src/direct/roomSettings';
 import { cleanIcon } from '../../src/rules/loadout/cleanLoadout';
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../../src/rules/outsideRecord';
 import { jsonOf, type Route } from '../route';
 import type { Resident } from './hall';
 import type { Lobby } from './lobby';

@@ -1,5 +1,5 @@
 import { normalizeSettings } from '../../src/direct/roomSettings';
-import { fieldsOf, listOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../src/rules/outsideRecord';
 import { type Call, jsonOf, Refusal, type Route } from '../route';
 import { findRoom, type Hall, type Resident, type Room, SEATS } from './hall';
 import { type Lobby, viewOf } from './lobby';

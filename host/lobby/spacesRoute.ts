@@ -5,7 +5,7 @@ import {
   type SpaceLayout,
   type SpaceRecord,
 } from '../../src/lobby/space/spaceRules';
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../../src/rules/outsideRecord';
 import type { KeptTables } from '../keptTables';
 import { jsonOf, Refusal, type Route } from '../route';
 import type { Lobby } from './lobby';

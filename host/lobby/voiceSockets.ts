@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { WebSocket } from 'ws';
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../../src/rules/outsideRecord';
 import { readJson } from '../route';
 import { createSocketServer, hear, tell } from '../socketLines';
 import { type Hall, teamOf } from './hall';

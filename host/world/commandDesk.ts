@@ -1,5 +1,5 @@
 import type { BattleSession, SeatCommand } from '../../src/direct/authority/session';
-import { fieldsOf } from '../../src/rules/loadout/outsideRecord';
+import { fieldsOf } from '../../src/rules/outsideRecord';
 import { readJson } from '../route';
 import type { WorldPacket } from './seatLine';
 

@@ -1,4 +1,4 @@
-import { isCount } from '../rules/loadout/outsideRecord';
+import { isCount } from '../rules/outsideRecord';
 
 /** The player's wish for battles with others, and how many there are. */
 export interface InterestRecord {

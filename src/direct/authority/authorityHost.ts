@@ -2,7 +2,7 @@ import type { BattleModel } from '../../battle/battleModel';
 import type { BattlePacket } from '../../network/wire/battlePackets';
 import { byteLength } from '../../network/wire/wireText';
 import type { BattleState, NetworkHeader } from '../../records/battleTypes';
-import { ownEntry, recordOf } from '../../rules/loadout/outsideRecord';
+import { ownEntry, recordOf } from '../../rules/outsideRecord';
 import type { DirectRoom, PersonalAppearance, SaveHeader } from '../directRoom';
 import { type DirectRules, MAX_COMMAND } from '../directRules';
 import type { CreateBattle } from './battleSession';

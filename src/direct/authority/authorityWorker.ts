@@ -1,7 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { pack } from '../../network/wire/battlePack';
 import { createEncoder } from '../../network/wire/frameEncoder';
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import { reasonOf } from '../../rules/reasonOf';
 import type { SaveHeader } from '../directRoom';
 import type { DirectRules } from '../directRules';

@@ -1,4 +1,4 @@
-import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../rules/outsideRecord';
 import { directOwnSelected } from '../direct/directVisibility';
 import type { Lobby } from '../lobby';
 import type { ChatMessage } from '../lobbyTypes';

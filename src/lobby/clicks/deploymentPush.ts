@@ -1,6 +1,6 @@
 import { chosenSettings, roomPersona } from '../../direct/roomSettings';
 import { cleanIcon } from '../../rules/loadout/cleanLoadout';
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 import type { LobbyState } from '../lobbyTypes';
 import { request } from '../session/lobbyRequest';

@@ -1,6 +1,6 @@
 import { RequestFailure } from '../../network/session/serviceRequests';
 import type { AccessTicket } from '../../page/handles/sessionHandles';
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 import { idOf } from '../outside/members';
 import { readState } from '../outside/readState';

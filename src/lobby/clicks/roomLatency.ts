@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 import { request } from '../session/lobbyRequest';
 import { render } from '../session/render';

@@ -1,5 +1,5 @@
 import { normalizeSettings, type RoomSettings } from '../../direct/roomSettings';
-import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../rules/outsideRecord';
 import type { DirectCard, Member } from '../lobbyTypes';
 import { idOf, readMember, shortText } from './members';
 

@@ -1,6 +1,6 @@
 import { ROOM_FACTIONS } from '../../direct/roomSettings';
 import { cleanIcon } from '../../rules/loadout/cleanLoadout';
-import { fieldsOf, isCount } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, isCount } from '../../rules/outsideRecord';
 import type { Member } from '../lobbyTypes';
 
 const LONGEST_NAME = 40;

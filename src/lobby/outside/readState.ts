@@ -1,4 +1,4 @@
-import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../rules/outsideRecord';
 import type {
   EffectiveSettings,
   JoinRequest,

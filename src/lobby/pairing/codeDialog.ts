@@ -1,6 +1,6 @@
 import { failureWords } from '../../direct/client/failureWords';
 import type { DirectProvider } from '../../page/handles/lobbyHandles';
-import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../rules/outsideRecord';
 import { reasonOf } from '../../rules/reasonOf';
 import { part } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';

@@ -1,5 +1,5 @@
 import { careerRanks, decorations } from '../../profile/career/careerTables';
-import { countOf, fieldsOf, ownEntry } from '../../rules/loadout/outsideRecord';
+import { countOf, fieldsOf, ownEntry } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 import { show } from '../notice';
 import { shortText } from '../outside/members';

@@ -1,5 +1,5 @@
 import { failureWords } from '../../direct/client/failureWords';
-import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../rules/outsideRecord';
 import { showingWorld } from '../direct/directVisibility';
 import type { Lobby } from '../lobby';
 import type { DirectCard } from '../lobbyTypes';

@@ -1,4 +1,4 @@
-import { ownEntry } from '../../rules/loadout/outsideRecord';
+import { ownEntry } from '../../rules/outsideRecord';
 import type { WorldRoom } from '../lobbyTypes';
 import { type Markup, markup } from '../markup';
 

@@ -1,4 +1,4 @@
-import { ownEntry } from '../../rules/loadout/outsideRecord';
+import { ownEntry } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 import type { LobbyState, Member, WorldRoom } from '../lobbyTypes';
 import { action, attributes, icon, type Markup, markup, nameMarkup } from '../markup';

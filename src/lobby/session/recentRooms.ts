@@ -1,4 +1,4 @@
-import { listOf } from '../../rules/loadout/outsideRecord';
+import { listOf } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 
 const KEY = 'orv.recentRooms';

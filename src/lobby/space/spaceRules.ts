@@ -1,4 +1,4 @@
-import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../rules/outsideRecord';
 
 /** What a player keeps in the cabinets of his own room. */
 export interface SpaceItem {

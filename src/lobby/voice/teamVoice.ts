@@ -1,6 +1,6 @@
 import { nameButton } from '../../page/iconButton';
 import { setAttr, setText } from '../../page/writeChanges';
-import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../rules/outsideRecord';
 import { reasonOf } from '../../rules/reasonOf';
 import { icon, markup, setMarkup } from '../markup';
 import {

@@ -1,7 +1,7 @@
 import { iconButton } from '../../page/iconButton';
 import { newElement } from '../../page/newElement';
 import { element } from '../../page/pageElements';
-import { fieldsOf, listOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../rules/outsideRecord';
 import { createDictation, type Dictation } from './dictation';
 import { requestJSON } from './serviceRequests';
 import type { BattleChat } from './worldSession';

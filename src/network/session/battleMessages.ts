@@ -2,7 +2,7 @@ import { frameKeys } from '../../battle/players/frameColumns';
 import { findElement } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
 import type { Packet } from '../../records/battlePackets';
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import type { BattleFrame, BattlePresence, BattleSnapshot, MarkerAlert } from '../wire/battlePackets';
 import { CROWDED } from './commandQueue';
 import { presenceText } from './presenceText';

@@ -1,6 +1,6 @@
 import type { AccessTicket } from '../../page/handles/sessionHandles';
 import type { Packet } from '../../records/battlePackets';
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import { COMPACT_PROTOCOL } from '../wire/compactFrame';
 import { createDecoder } from '../wire/frameDecoder';
 import { unpack } from '../wire/wireModule';

@@ -1,6 +1,6 @@
 import type { Packet } from '../../records/battlePackets';
 import type { PersonalProfile } from '../../records/battleTypes';
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 
 /** What may still change during a battle. */
 export const CHANGING = ['tactics', 'paint', 'factionIcon', 'officers', 'signals'] as const;

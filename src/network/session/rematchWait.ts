@@ -1,6 +1,6 @@
 import { isOpen } from '../../page/dialogs';
 import type { AccessTicket } from '../../page/handles/sessionHandles';
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import { connect } from './worldConnection';
 import { isAway, isWorldBattle, type WorldSession } from './worldSession';
 

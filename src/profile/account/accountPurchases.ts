@@ -1,5 +1,5 @@
-import { ownEntry } from '../../rules/loadout/outsideRecord';
 import { prices } from '../../rules/loadout/unitTables';
+import { ownEntry } from '../../rules/outsideRecord';
 import { decorations } from '../career/careerTables';
 import type { AccountRecord } from './accountRecord';
 import { isSlotKey, isUnlockKey, regimentSlots } from './accountRecord';

@@ -1,10 +1,10 @@
 import type { Officer, PersonalPaint, PersonalProfile } from '../../records/battleTypes';
 import { cleanFaction, cleanOfficers, cleanPaint, sanitize } from '../../rules/loadout/cleanLoadout';
-import { countOf, fieldsOf, isCount, listOf } from '../../rules/loadout/outsideRecord';
 import type { TacticKind, TacticPosition } from '../../rules/loadout/tacticTables';
 import { slotKey, tacticKinds, tacticPositions, tacticRegiments } from '../../rules/loadout/tacticTables';
 import type { FactionPreset } from '../../rules/loadout/unitTables';
 import { factionKey, prices } from '../../rules/loadout/unitTables';
+import { countOf, fieldsOf, isCount, listOf } from '../../rules/outsideRecord';
 import type { CareerRecord } from '../career/careerRecord';
 import { cleanCareer } from '../career/careerRecord';
 import { randomId } from './randomId';

@@ -1,5 +1,5 @@
 import type { MatchSettlement, SettlementAwards } from '../../page/handles/accountHandles';
-import { fieldsOf, isDateStamp, ownEntry, setOwnEntry } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, isDateStamp, ownEntry, setOwnEntry } from '../../rules/outsideRecord';
 import type { CareerPolicy } from '../career/careerScoring';
 import { recordCareer } from '../career/careerScoring';
 import type { AccountRecord, CurrentMatch } from './accountRecord';

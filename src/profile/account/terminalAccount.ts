@@ -1,5 +1,5 @@
 import type { PersonalProfile } from '../../records/battleTypes';
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import type { CareerPolicy } from '../career/careerScoring';
 import { buy, buyDecoration, equipDecoration } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';

@@ -1,4 +1,4 @@
-import { countOf, fieldsOf, isCount, isDateStamp, listOf, ownEntry } from '../../rules/loadout/outsideRecord';
+import { countOf, fieldsOf, isCount, isDateStamp, listOf, ownEntry } from '../../rules/outsideRecord';
 import type { EmblemKind } from './careerTables';
 import { careerMedals, careerRanks, decorations, formerDecorations } from './careerTables';
 

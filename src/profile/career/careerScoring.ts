@@ -1,5 +1,5 @@
 import type { MatchSettlement } from '../../page/handles/accountHandles';
-import { fieldsOf, isCount } from '../../rules/loadout/outsideRecord';
+import { fieldsOf, isCount } from '../../rules/outsideRecord';
 import type { CareerOutcome, CareerRecord } from './careerRecord';
 import { careerScores, careerStats, MILESTONE_ROWS, NAME_LENGTH, RECENT_ROWS } from './careerRecord';
 import type { EmblemKind } from './careerTables';

@@ -1,4 +1,4 @@
-import { ownEntry } from '../../rules/loadout/outsideRecord';
+import { ownEntry } from '../../rules/outsideRecord';
 import { decorations } from '../career/careerTables';
 import { decorationShapes } from './decorationShapes';
 import { BODIES, type EmblemPicture, framed, type MetalTones } from './emblemBodies';

@@ -1,4 +1,4 @@
-import { countOf, fieldsOf, isDateStamp, listOf, recordOf } from '../../rules/loadout/outsideRecord';
+import { countOf, fieldsOf, isDateStamp, listOf, recordOf } from '../../rules/outsideRecord';
 import { isAccountId } from './journalStore';
 
 /** What the account service answers. Each request fills the fields that it is about. */

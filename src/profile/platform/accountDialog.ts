@@ -1,4 +1,4 @@
-import { countOf } from '../../rules/loadout/outsideRecord';
+import { countOf } from '../../rules/outsideRecord';
 import { offerAccount, offerLink, offerLogin } from './accountActions';
 import type { AccountAnswer, AccountReceipt } from './accountAnswer';
 import type { AccountLink } from './accountLink';

@@ -1,4 +1,4 @@
-import { recordOf } from '../../rules/loadout/outsideRecord';
+import { recordOf } from '../../rules/outsideRecord';
 import { type AccountAnswer, textOf } from './accountAnswer';
 import { type AccountLink, isServed } from './accountLink';
 import { askPatiently, cloudRequest, ensureSession, ServiceFailure } from './accountService';

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import { type AccountAnswer, readAnswer, textOf } from './accountAnswer';
 import { type AccountLink, isServed } from './accountLink';
 import { confirmProfile } from './confirmedProfile';

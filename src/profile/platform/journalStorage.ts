@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import { type AccountRecord, cleanAccount } from '../account/accountRecord';
 import type { AccountOperation, AccountStorage } from '../account/accountTransaction';
 import { escapeFrom, modeOf } from '../account/matchTokens';

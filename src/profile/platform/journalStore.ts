@@ -1,4 +1,4 @@
-import { countOf, fieldsOf, listOf, recordOf } from '../../rules/loadout/outsideRecord';
+import { countOf, fieldsOf, listOf, recordOf } from '../../rules/outsideRecord';
 import type { AccountOperation } from '../account/accountTransaction';
 
 /** The page's local storage, or whatever stands in for it. */

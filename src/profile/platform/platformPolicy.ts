@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../rules/outsideRecord';
 import type { CareerPolicy } from '../career/careerScoring';
 
 /** The rules of the platform: how battles are scored, and what it offers for coins and for watching adverts. */

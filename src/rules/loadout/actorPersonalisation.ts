@@ -1,5 +1,5 @@
 import type { Actor, BattleState, PersonalProfile } from '../../records/battleTypes';
-import { ownEntry, setOwnEntry } from './outsideRecord';
+import { ownEntry, setOwnEntry } from '../outsideRecord';
 import { unitChoice } from './unitChoice';
 import { rosterKey } from './unitTables';
 

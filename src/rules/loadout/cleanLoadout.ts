@@ -11,7 +11,7 @@ import { HEIGHT, WIDTH } from '../battlefield/battlefieldLayout';
 import { REGIMENT_SIZE } from '../combat/regimentMakeup';
 import { COMMANDER } from '../commander';
 import { ERAS } from '../eras';
-import { fieldsOf } from './outsideRecord';
+import { fieldsOf } from '../outsideRecord';
 import { pictureSize } from './pictureSize';
 import type { TacticKind, TacticPosition } from './tacticTables';
 import { conditions, slotKey, tacticKinds, tacticPositions, tacticRegiments, tactics } from './tacticTables';

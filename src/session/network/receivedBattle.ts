@@ -3,7 +3,7 @@ import { nextWaveAt } from '../../battle/reinforcement/waveClocks';
 import { ACTOR_LISTS } from '../../network/wire/actorLists';
 import type { SeatState } from '../../network/wire/battlePackets';
 import type { BattleState } from '../../records/battleTypes';
-import { listOf } from '../../rules/loadout/outsideRecord';
+import { listOf } from '../../rules/outsideRecord';
 import { copyFields } from './copyFields';
 import { completeLabs, receiveActor } from './receivedActors';
 import { receiveResult } from './receivedResult';

@@ -1,4 +1,4 @@
-import { recordOf } from '../../../rules/loadout/outsideRecord';
+import { recordOf } from '../../../rules/outsideRecord';
 import { reasonOf } from '../../../rules/reasonOf';
 import { MAX_STATE } from '../../directRules';
 import { closeOnce } from '../closeOnce';

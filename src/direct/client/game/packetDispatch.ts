@@ -8,7 +8,7 @@ import type {
 } from '../../../network/wire/battlePackets';
 import { textOf } from '../../../network/wire/wireText';
 import type { Packet } from '../../../records/battlePackets';
-import { fieldsOf, isCount } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf, isCount } from '../../../rules/outsideRecord';
 import type { BattleMessage } from '../room/roomTypes';
 import type { ClientState } from './clientTypes';
 

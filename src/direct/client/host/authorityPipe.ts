@@ -1,5 +1,5 @@
 import { byteLength } from '../../../network/wire/wireText';
-import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../../rules/outsideRecord';
 import { reasonOf } from '../../../rules/reasonOf';
 import { type DirectRules, MAX_COMMAND, MAX_STATE } from '../../directRules';
 import { closeOnce } from '../closeOnce';

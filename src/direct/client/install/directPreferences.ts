@@ -1,6 +1,6 @@
 import type { GameBridge } from '../../../network/gameBridge';
 import type { NetworkSessionApi } from '../../../page/handles/sessionHandles';
-import { fieldsOf, listOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../../rules/outsideRecord';
 import type { PersonalAppearance } from '../../directRoom';
 import {
   chosenSettings,

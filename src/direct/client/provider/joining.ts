@@ -1,5 +1,5 @@
 import type { JoinWay } from '../../../page/handles/lobbyHandles';
-import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../../rules/outsideRecord';
 import { isSameBuild } from '../invitation/fields';
 import { advertise, createRoom, stopAdvertising } from './advertising';
 import { canAct, dropRoom, isEngaged, type Provider } from './providerState';

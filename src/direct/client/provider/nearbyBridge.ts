@@ -1,5 +1,5 @@
 import type { AndroidHost } from '../../../page/handles/hosts';
-import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../../rules/outsideRecord';
 import type { Environment } from '../environment';
 import { createTimers } from '../namedTimers';
 

@@ -1,4 +1,4 @@
-import { fieldsOf, listOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf, listOf } from '../../../rules/outsideRecord';
 import { reasonOf } from '../../../rules/reasonOf';
 import { isSameBuild } from '../invitation/fields';
 import { stopAdvertising } from './advertising';

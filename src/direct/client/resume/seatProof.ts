@@ -1,5 +1,5 @@
 import { utf8 } from '../../../network/wire/wireText';
-import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../../rules/outsideRecord';
 import { openResumeStore } from '../../resumeStore';
 
 /** Proves that a player comes from the same device as before. */

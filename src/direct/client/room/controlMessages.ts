@@ -1,5 +1,5 @@
 import { byteLength, textOf, utf8 } from '../../../network/wire/wireText';
-import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../../rules/outsideRecord';
 import type { DecodedMessage } from '../codec/codecPipe';
 import type { CompressedLink } from '../codec/compressedLink';
 import type { RoomSession } from './roomTypes';

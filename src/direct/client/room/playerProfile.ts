@@ -1,6 +1,6 @@
 import type { FactionId } from '../../../records/battleTypes';
 import { cleanIcon } from '../../../rules/loadout/cleanLoadout';
-import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../../rules/outsideRecord';
 import { ROOM_FACTIONS } from '../../roomSettings';
 
 /** How a player shows himself to the others of a room. */

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../../rules/outsideRecord';
 import type { DirectRoom, RoomSeat } from '../../directRoom';
 import type { DirectRules } from '../../directRules';
 import { normalizeSettings } from '../../roomSettings';

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../../rules/loadout/outsideRecord';
+import { fieldsOf } from '../../../rules/outsideRecord';
 import type { Environment } from '../environment';
 import { createTimers } from '../namedTimers';
 import { openVoicePeer, type VoicePeer, type VoiceSignal } from './voicePeer';
