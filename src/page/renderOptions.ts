@@ -29,6 +29,18 @@ export interface RenderOptions {
   wrecks: WreckMode;
 }
 
+declare global {
+  /** The page's own record. The rules of the guns look up here how they are drawn. */
+  var OrvaneRiVoRenderOptions: RenderOptions | undefined;
+}
+
+const NONE: Partial<RenderOptions> = {};
+
+/** What the player wants to see now, for whoever draws without knowing the page. Nothing is chosen where no page is. */
+export function renderOptions(): Partial<RenderOptions> {
+  return globalThis.OrvaneRiVoRenderOptions ?? NONE;
+}
+
 /** The device, as far as it decides what is drawn. A desktop has none of these. */
 export interface DeviceTier {
   enabled?: boolean;

@@ -6,7 +6,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { Packet } from '../../records/battlePackets';
 import type { BattleState, MapClickPlacement, PersonalPaint, Point } from '../../records/battleTypes';
-import type { RenderOptions } from '../renderOptions';
 import type { DeviceProfile } from './deviceProfile';
 import type { LobbyModule, SpaceModule } from './lobbyHandles';
 import type { NetworkSessionApi } from './sessionHandles';
@@ -62,8 +61,6 @@ export interface HostIntegration {
 
 declare global {
   var OrvaneRiVoMobile: DeviceProfile | undefined;
-  /** The page's own; the rules of the guns look up here how they are drawn. */
-  var OrvaneRiVoRenderOptions: RenderOptions | undefined;
   var OrvaneRiVoPlatform: HostIntegration | undefined;
   /** A battle of this device in which the player has the right side. `saved` is what its `checkpoint` answered. */
   var OrvaneRiVoLocalSide:

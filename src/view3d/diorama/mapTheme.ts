@@ -1,4 +1,5 @@
 import { Mesh, MeshStandardMaterial, type Object3D, type Texture } from 'three';
+import { renderOptions } from '../../page/renderOptions';
 import { get, type ThemeId } from '../../rules/battlefield/mapThemes';
 import type { ThemeProp } from '../../rules/battlefield/themeProps';
 import { makeDecorations } from '../decorations/propDecorations';
@@ -48,7 +49,7 @@ function renewMist(scene: Scene): void {
   if (!scene.groundMist) return;
   releaseModel(scene.groundMist);
   scene.groundMist = null;
-  if (globalThis.OrvaneRiVoRenderOptions?.groundMist || scene.renderStyle === 'mist') scene.makeGroundMist();
+  if (renderOptions().groundMist || scene.renderStyle === 'mist') scene.makeGroundMist();
 }
 
 function decorate(scene: Scene, theme: ThemeId, objects: readonly ThemeProp[]): void {

@@ -1,4 +1,5 @@
 import type { Object3D } from 'three';
+import { renderOptions } from '../../page/renderOptions';
 import { OrvaneRiVoMiniatures } from '../models/miniatures';
 import { attachObjectFog } from '../scene/objectFog';
 import type { Scene } from '../scene/scene';
@@ -7,6 +8,6 @@ import type { Scene } from '../scene/scene';
 export function dressModel(scene: Scene, model: Object3D): void {
   // In this order: the fog comes with copies of the materials, and a copy knows nothing of surfaces.
   attachObjectFog(scene, model);
-  const surface = globalThis.OrvaneRiVoRenderOptions?.material ?? 'efficient';
+  const surface = renderOptions().material ?? 'efficient';
   model.traverse((node) => OrvaneRiVoMiniatures.styleMesh(node, surface, scene.reflectiveEnvironment));
 }

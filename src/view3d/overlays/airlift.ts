@@ -1,4 +1,5 @@
 import type { Object3D } from 'three';
+import { renderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
 import { parachutePose, transportPose } from '../../view/airlift';
@@ -33,7 +34,7 @@ export class Airlift {
     if (state === this.shown && state.elapsed === this.shownAt) return;
     this.shown = state;
     this.shownAt = state.elapsed;
-    const low = globalThis.OrvaneRiVoRenderOptions?.detail === 'low';
+    const low = renderOptions().detail === 'low';
     this.updateTransports(state.flights, low ? 1 : 0.6);
     this.updateParachutists(state, low ? 1 : 0.4);
   }

@@ -1,4 +1,5 @@
 import { Group, type Object3D, type PerspectiveCamera, Quaternion, Vector2, Vector3 } from 'three';
+import { renderOptions } from '../../page/renderOptions';
 import { clamp } from '../../rules/clamp';
 import { chance, type GustLayer, makeGustLayers } from './gustLayers';
 import { placeParticles } from './gustParticles';
@@ -43,7 +44,7 @@ export class Cinematic {
   /** Before each frame, with the lens that draws it. */
   update(time: number, lens: PerspectiveCamera): void {
     const moving = this.followLens(time, lens);
-    if (this.automated || globalThis.OrvaneRiVoRenderOptions?.effects === false) {
+    if (this.automated || renderOptions().effects === false) {
       this.cancel();
       return;
     }
@@ -129,7 +130,7 @@ const inverse = new Quaternion();
 const target = new Vector2();
 
 function isShown(kind: GustLayer['kind']): boolean {
-  const options = globalThis.OrvaneRiVoRenderOptions;
-  if (kind !== 'smoke') return options?.sparks !== false;
-  return options?.smoke !== false && options?.blackSmoke !== false;
+  const options = renderOptions();
+  if (kind !== 'smoke') return options.sparks !== false;
+  return options.smoke !== false && options.blackSmoke !== false;
 }

@@ -1,4 +1,5 @@
 import { PCFShadowMap, WebGLRenderer } from 'three';
+import { renderOptions } from '../../page/renderOptions';
 import { reasonOf } from '../../rules/reasonOf';
 import { classroom } from '../diorama/classroom';
 import { Airlift } from '../overlays/airlift';
@@ -32,7 +33,7 @@ export function buildScene(scene: Scene): void {
   scene.target = createPostTarget(renderer, scene.postMaterial);
 
   scene.ready = true;
-  scene.setRendering(globalThis.OrvaneRiVoRenderOptions);
+  scene.setRendering(renderOptions());
   scene.canvas.classList.add('ready');
   scene.canvas.addEventListener('webglcontextlost', scene.contextLost);
   scene.refreshTexture(true);

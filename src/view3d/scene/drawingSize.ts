@@ -1,5 +1,6 @@
 import type { WebGLRenderer } from 'three';
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
+import { renderOptions } from '../../page/renderOptions';
 import type { ViewRect } from '../../view/camera/cameraTypes';
 import type { Scene } from './scene';
 
@@ -17,7 +18,7 @@ export function fitDrawing(scene: Scene, renderer: WebGLRenderer): boolean {
     if (w === 0 || h === 0) return false;
     scene.fittedRect = { ...camera.rect };
   }
-  const highResolution = globalThis.OrvaneRiVoRenderOptions?.highResolution === true;
+  const highResolution = renderOptions().highResolution === true;
   const ratio =
     pixelRatio(w, h, highResolution, globalThis.devicePixelRatio || 1, globalThis.OrvaneRiVoMobile) *
     scene.resolutionScale;

@@ -1,4 +1,5 @@
 import { planes } from '../../ai/flyovers/flightCourse';
+import { renderOptions } from '../../page/renderOptions';
 import type { BattleState } from '../../records/battleTypes';
 import { poseFlyover, removeFlyover } from '../sky/flyoverJets';
 import { impulse } from './cameraShake';
@@ -22,7 +23,7 @@ const STEP = 0.15;
 export function updateEffects(scene: Scene, state: BattleState, paused: boolean): void {
   if (!scene.ready || scene.suspended) return;
   if (scene.units) scene.units.paused = paused;
-  if (globalThis.OrvaneRiVoRenderOptions?.effects === false) dropUnitEffects(scene, state);
+  if (renderOptions().effects === false) dropUnitEffects(scene, state);
   if (isDecided(state)) {
     if (scene.terminalState !== state) resetEffects(scene, state.eventSequence);
     scene.terminalState = state;

@@ -1,4 +1,5 @@
 import { Color, Mesh, Vector3, type WebGLRenderer } from 'three';
+import { renderOptions } from '../../page/renderOptions';
 import { type ShakeOffset, shakeOffset } from './cameraShake';
 import { fitDrawing } from './drawingSize';
 import { renderFlare } from './lensFlare';
@@ -26,7 +27,7 @@ export function render(scene: Scene, time: number, capture: boolean): void {
   const now = performance.now();
   const focus = aimLens(scene);
   if (scene.scene.fog) scene.denseFog.density = fogDensity(focus);
-  if (globalThis.OrvaneRiVoRenderOptions?.effects !== false) scene.cinematic?.update(time, scene.renderLens);
+  if (renderOptions().effects !== false) scene.cinematic?.update(time, scene.renderLens);
   scene.updateCloudOpacity(scene.renderLens, now);
   shakeOffset(scene, now, offset);
   shakeLens(scene);

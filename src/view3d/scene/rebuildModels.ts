@@ -1,4 +1,5 @@
 import type { Visible } from '../../page/handles/visible';
+import { renderOptions } from '../../page/renderOptions';
 import type { BattleState } from '../../records/battleTypes';
 import { OrvaneRiVoLowModels } from '../models/lowModels';
 import { createUnits } from './buildScene';
@@ -22,6 +23,6 @@ export function rebuildModels(scene: Scene, state: BattleState, observed: Visibl
   scene.mapId = null;
   if (mapId !== null) scene.setMap(mapId, mapObjects);
   scene.updateFacilities(state, observed);
-  scene.setSurface(globalThis.OrvaneRiVoRenderOptions?.material ?? 'efficient');
+  scene.setSurface(renderOptions().material ?? 'efficient');
   scene.renderer?.renderLists.dispose();
 }

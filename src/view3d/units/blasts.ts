@@ -1,4 +1,5 @@
 import type { Visible } from '../../page/handles/visible';
+import { renderOptions } from '../../page/renderOptions';
 import type { WeaponKind } from '../../records/battleTypes';
 import { add } from './addPart';
 import { drawBlast } from './blastClouds';
@@ -11,7 +12,7 @@ export const LONGEST_EFFECT = 5;
 export function explosion(units: Units, e: EffectRecord, time: number, observed: Visible): void {
   const age = time - e.time;
   if (age < 0 || age > LONGEST_EFFECT || !observed(e.position)) return;
-  if (globalThis.OrvaneRiVoRenderOptions?.effects === false) return;
+  if (renderOptions().effects === false) return;
   const { x, y, z } = e.position;
   const height = z ?? units.T.heightAt(x, y) + 4 + (e.altitude ?? 0);
   if (e.type === 'shield_impact') {

@@ -1,5 +1,6 @@
 import type { Visible } from '../../page/handles/visible';
 import { fogOwn } from '../../page/presentation/fogViews';
+import { renderOptions } from '../../page/renderOptions';
 import type { Base, BattleState, Lab } from '../../records/battleTypes';
 import { type DefenseGun, sample } from '../../view/defenseGuns';
 import { isRuined } from '../diorama/ruins';
@@ -40,6 +41,6 @@ function drawGun(units: Units, { from, angle, tilt, active, rounds }: DefenseGun
     const atZ = z - 14 * Math.sin(tilt);
     add(units, 'muzzle', atX, atY, atZ, 18, 9, 4.5, angle, '#fff2ae', 0.8, tilt, true);
   }
-  if (globalThis.OrvaneRiVoRenderOptions?.bullets === false) return;
+  if (renderOptions().bullets === false) return;
   for (const round of rounds) streak(units, round.from, round.to, round.width, round.color, eye);
 }

@@ -1,4 +1,5 @@
 import { formationHighlighted } from '../../page/presentation/viewerTeams';
+import { renderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { markStrength } from '../../rules/weapons/shotFlight';
 import { add } from './addPart';
@@ -16,7 +17,7 @@ export function drawActor(units: Units, a: Actor, s: BattleState, detail = true)
   const ring = ringStrength(units, a, s);
   highlight.chosen = ring > 0;
   highlight.marked = markStrength(a, s.elapsed);
-  if (globalThis.OrvaneRiVoRenderOptions?.detail !== 'low') shrinkBlocks(units, a);
+  if (renderOptions().detail !== 'low') shrinkBlocks(units, a);
   try {
     renderActor(units, a, s, detail);
     if (ring > 0) drawRing(units, a, ring);
@@ -30,7 +31,7 @@ export function drawActor(units: Units, a: Actor, s: BattleState, detail = true)
 /** The figure with its weapon, textured or of plain boxes. */
 function renderActor(units: Units, a: Actor, s: BattleState, detail = true): void {
   poseFigure(units, a, s.elapsed);
-  const textured = globalThis.OrvaneRiVoRenderOptions?.detail === 'low';
+  const textured = renderOptions().detail === 'low';
   if (textured || (a.type === 'vehicle' && a.era === '2030')) drawLowActor(units, a, s, detail);
   else drawBlockFigure(units, a, s, detail);
 }

@@ -1,3 +1,4 @@
+import { renderOptions } from '../../page/renderOptions';
 import type { Placement } from '../../records/battleTypes';
 import { add } from './addPart';
 import { liftOf } from './standing';
@@ -11,6 +12,6 @@ export function drawGroundShadow(
   length: number,
   width: number,
 ): void {
-  if (globalThis.OrvaneRiVoRenderOptions?.shadows !== 'ground') return;
+  if (renderOptions().shadows !== 'ground') return;
   add(units, 'groundShadow', x, y, ground + liftOf(length), length, width, 1, heading || 0, '#ffffff');
 }

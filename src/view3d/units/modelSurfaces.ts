@@ -1,4 +1,4 @@
-import type { ModelMaterial } from '../../page/renderOptions';
+import { type ModelMaterial, renderOptions } from '../../page/renderOptions';
 import { OrvaneRiVoMiniatures } from '../models/miniatures';
 import type { Batch } from './instancedBatch';
 import type { Units } from './units';
@@ -14,6 +14,6 @@ export function styleModels({ batches, environment }: Units, surface: ModelMater
 
 /** Gives a model that was just made the surface that the player has chosen. */
 export function styleNewModel({ environment }: Units, { mesh }: Batch): void {
-  const surface = globalThis.OrvaneRiVoRenderOptions?.material ?? 'efficient';
+  const surface = renderOptions().material ?? 'efficient';
   OrvaneRiVoMiniatures.styleMesh(mesh, surface, environment);
 }

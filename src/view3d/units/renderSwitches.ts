@@ -1,10 +1,11 @@
+import { renderOptions } from '../../page/renderOptions';
+
 /** The smoke that shells trail. */
 const BLACK_SMOKE = '#25282b';
 
 /** Whether the player wants to see parts of this batch. Only an explicit false switches something off. */
 export function isWanted(key: string, color: string): boolean {
-  const options = globalThis.OrvaneRiVoRenderOptions;
-  if (!options) return true;
+  const options = renderOptions();
   switch (key) {
     case 'tracer':
       return options.effects !== false;

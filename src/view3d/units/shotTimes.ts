@@ -1,3 +1,4 @@
+import { renderOptions } from '../../page/renderOptions';
 import type { BattleState } from '../../records/battleTypes';
 import type { Units } from './units';
 
@@ -6,7 +7,7 @@ const REMEMBERED = 0.5;
 
 /** When everybody last fired, for the recoil of the miniatures; figures of blocks have none. */
 export function rememberShots({ lowFireTimes }: Units, { events, elapsed }: BattleState): void {
-  if (globalThis.OrvaneRiVoRenderOptions?.detail !== 'low') return;
+  if (renderOptions().detail !== 'low') return;
   for (const event of events) {
     if (event.type !== 'weapon_fired' || elapsed - event.time >= REMEMBERED) continue;
     const { kind } = event;

@@ -1,5 +1,5 @@
 import { Matrix4, Vector3 } from 'three';
-import type { RenderOptions } from '../../page/renderOptions';
+import { type RenderOptions, renderOptions } from '../../page/renderOptions';
 import type { Point3, Projectile, WeaponKind } from '../../records/battleTypes';
 import { type FlightPose, pose } from '../../rules/weapons/shotFlight';
 import { smoky } from '../../rules/weapons/shotStyles';
@@ -49,8 +49,8 @@ export function streak(
 
 /** A shot in flight, with the tail and the smoke that it trails. */
 export function projectile(units: Units, p: DrawnShot, time: number, eye: Eye): void {
-  const options = globalThis.OrvaneRiVoRenderOptions;
-  if (options && (options.effects === false || options[switchOf(p.kind)] === false)) return;
+  const options = renderOptions();
+  if (options.effects === false || options[switchOf(p.kind)] === false) return;
   const flown = (time - p.start) / p.duration;
   const at = pose(p, flown, units.T);
   const filmed = time < (p.cinematicFlyby ?? 0);

@@ -1,4 +1,5 @@
 import { fogMask } from '../../page/presentation/fogViews';
+import { renderOptions } from '../../page/renderOptions';
 import type { BattleState } from '../../records/battleTypes';
 import type { Camera } from '../../view/camera/camera';
 import type { Units } from './units';
@@ -35,7 +36,7 @@ export function hasChanged(units: Units, s: BattleState, camera: Camera | null |
     enemies: s.enemies,
     selected: s.selectedFormation,
     mask: fogMask(s),
-    options: JSON.stringify(globalThis.OrvaneRiVoRenderOptions),
+    options: JSON.stringify(renderOptions()),
     motion: s.network && !s.localSession && !units.paused ? Math.floor(now / STEP_MS) : 0,
     flash: flash ? Math.max(0, Math.ceil((flash.until - now) / STEP_MS)) : 0,
     view: camera ? viewOf(camera) : NO_VIEW,

@@ -1,3 +1,4 @@
+import { renderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import type { GunModel } from '../../rules/weapons/weaponMounts';
 import { type ArmPose, personnelArmPose } from '../../rules/weapons/weaponPose';
@@ -21,7 +22,7 @@ export function drawWeapon(
   s: BattleState,
   detail: boolean,
   secondary = false,
-  style: string | undefined = globalThis.OrvaneRiVoRenderOptions?.detail,
+  style: string | undefined = renderOptions().detail,
   look: Appearance = OrvaneRiVoMiniatures.appearance(a),
 ): HeldWeapon | null {
   const weapon = heldWeapon(units, a, s.elapsed, secondary, style, look);

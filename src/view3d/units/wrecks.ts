@@ -1,5 +1,6 @@
 import type { Visible } from '../../page/handles/visible';
 import { fogOwn } from '../../page/presentation/fogViews';
+import { renderOptions } from '../../page/renderOptions';
 import type { BattleState, Wreck } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
 import { OrvaneRiVoLowModels } from '../models/lowModels';
@@ -15,15 +16,15 @@ import { shrinking } from './writePart';
 const BURNING_SECONDS = 5;
 
 export function drawWrecks(units: Units, s: BattleState, observed: Visible): void {
-  const options = globalThis.OrvaneRiVoRenderOptions;
-  if (options?.wrecks === 'off') return;
-  const realistic = options?.wrecks === 'realistic';
+  const options = renderOptions();
+  if (options.wrecks === 'off') return;
+  const realistic = options.wrecks === 'realistic';
   for (const wreck of s.wrecks) {
     if (!isInView(units, wreck, WIDE_MARGIN) || !(fogOwn(s, wreck) || observed(wreck))) continue;
     shrinking.x = wreck.x;
     shrinking.y = wreck.y;
     shrinking.z = heightFor(units, wreck);
-    shrinking.scale = options?.detail === 'low' ? 0.7 : 0.6;
+    shrinking.scale = options.detail === 'low' ? 0.7 : 0.6;
     if (realistic) {
       drawGroundShadow(units, wreck, shrinking.z, 34, 24);
       drawHulk(units, wreck);
