@@ -1,6 +1,7 @@
 // `npm start`: serves the built package and prints the address of its launcher.
 import { spawn } from 'node:child_process';
 import { parseArgs } from 'node:util';
+import { isWhole } from '../src/rules/outsideRecord';
 import { listenLocally } from './listenLocally';
 import { createPackageServer } from './packageServer';
 
@@ -27,7 +28,7 @@ try {
 
 function readPort(text: string): number {
   const port = Number(text);
-  if (!Number.isInteger(port) || port < 0 || port > 65535) throw new Error(`${text} is not a port`);
+  if (!isWhole(port, 0, 65535)) throw new Error(`${text} is not a port`);
   return port;
 }
 

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { DEFAULTS, type RoomSettings } from '../../src/direct/roomSettings';
 import type { FactionId } from '../../src/records/battleTypes';
+import { SEATS } from '../../src/rules/roomSeats';
 import { Refusal } from '../route';
 import type { WorldServer } from '../world/worldServer';
 
@@ -54,7 +55,6 @@ export interface Hall {
   isFought(room: Room): boolean;
 }
 
-export const SEATS = 6;
 /** ms without a word from his page. */
 const AWAY = 20_000;
 const GONE = 120_000;
@@ -161,8 +161,4 @@ export function findRoom(hall: Hall, id: string): Room {
   const room = hall.rooms.get(id);
   if (!room) throw new Refusal(404, '这个房间已不在了');
   return room;
-}
-
-export function teamOf(slot: number): 0 | 1 {
-  return slot < SEATS / 2 ? 0 : 1;
 }

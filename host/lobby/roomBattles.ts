@@ -1,8 +1,9 @@
 import { randomInt } from 'node:crypto';
 import { ROOM_FACTIONS } from '../../src/direct/roomSettings';
+import { teamOfSlot } from '../../src/rules/roomSeats';
 import { Refusal } from '../route';
 import type { WorldServer } from '../world/worldServer';
-import { findRoom, type Hall, type Resident, type Room, teamOf } from './hall';
+import { findRoom, type Hall, type Resident, type Room } from './hall';
 import { goHome, worldSeats } from './seats';
 
 const MOST_SEED = 2 ** 31 - 1;
@@ -66,7 +67,7 @@ function drillAccess(player: Resident, room: Room, seed: number): object {
     local: true,
     room: room.id,
     seed,
-    team: teamOf(player.slot),
+    team: teamOfSlot(player.slot),
     player: id,
     name,
     // The way back must lead to the same battle.

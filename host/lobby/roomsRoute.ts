@@ -1,7 +1,8 @@
 import { normalizeSettings } from '../../src/direct/roomSettings';
 import { fieldsOf, listOf } from '../../src/rules/outsideRecord';
+import { isSlot, SEATS } from '../../src/rules/roomSeats';
 import { type Call, jsonOf, Refusal, type Route } from '../route';
-import { findRoom, type Hall, type Resident, type Room, SEATS } from './hall';
+import { findRoom, type Hall, type Resident, type Room } from './hall';
 import { type Lobby, viewOf } from './lobby';
 import { closeDrill, enterBattle, fightAgain, ownRoom, startRoom, watchBattle } from './roomBattles';
 import { goHome, takeSeat, watch } from './seats';
@@ -100,8 +101,4 @@ function changeSettings(hall: Hall, room: Room, { revision, settings }: Fields):
 
 function isLatest(room: Room, revision: unknown): void {
   if (revision !== room.revision) throw new Refusal(409, '房间设置已变化，请重试');
-}
-
-function isSlot(value: unknown): value is number {
-  return Number.isInteger(value) && (value as number) >= 0 && (value as number) < SEATS;
 }

@@ -1,6 +1,7 @@
+import { isSlot, SEATS, teamOfSlot } from '../../src/rules/roomSeats';
 import { Refusal } from '../route';
 import type { WorldSeat, WorldServer } from '../world/worldServer';
-import { findRoom, type Hall, type Resident, type Room, SEATS, seatsOf, sitDownAtHome, teamOf } from './hall';
+import { findRoom, type Hall, type Resident, type Room, seatsOf, sitDownAtHome } from './hall';
 
 /** Takes a seat in a room that waits, or in a battle that goes on there. */
 export function takeSeat(hall: Hall, world: WorldServer, player: Resident, id: string, slot: unknown): void {
@@ -38,12 +39,8 @@ export function watch(hall: Hall, world: WorldServer, player: Resident, id: stri
 /** As a battle on the world server knows them. */
 export function worldSeats(hall: Hall, room: Room): WorldSeat[] {
   return seatsOf(hall, room).flatMap((seat, slot) =>
-    seat ? [{ player: seat.id, team: teamOf(slot), slot, name: seat.name, faction: seat.faction }] : [],
+    seat ? [{ player: seat.id, team: teamOfSlot(slot), slot, name: seat.name, faction: seat.faction }] : [],
   );
-}
-
-function isSlot(value: unknown): value is number {
-  return Number.isInteger(value) && (value as number) >= 0 && (value as number) < SEATS;
 }
 
 function move(hall: Hall, world: WorldServer, player: Resident, sitDown: () => void): void {

@@ -2,9 +2,10 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { WebSocket } from 'ws';
 import { fieldsOf } from '../../src/rules/outsideRecord';
+import { teamOfSlot } from '../../src/rules/roomSeats';
 import { readJson } from '../route';
 import { createSocketServer, hear, tell } from '../socketLines';
-import { type Hall, teamOf } from './hall';
+import type { Hall } from './hall';
 
 export interface VoiceSockets {
   connect(player: string, request: IncomingMessage, stream: Duplex, head: Buffer): void;
@@ -36,7 +37,8 @@ export function openVoiceSockets(hall: Hall): VoiceSockets {
     const own = hall.residents.get(player);
     return [...speakers].flatMap(([id, { enabled }]) => {
       const other = hall.residents.get(id);
-      const isNear = own && other && other.room === own.room && teamOf(other.slot) === teamOf(own.slot);
+      const isNear =
+        own && other && other.room === own.room && teamOfSlot(other.slot) === teamOfSlot(own.slot);
       return enabled && isNear && id !== player && !own.watched && !other.watched ? id : [];
     });
   };

@@ -1,5 +1,5 @@
 import type { BattleSession, SeatCommand } from '../../src/direct/authority/session';
-import { fieldsOf } from '../../src/rules/outsideRecord';
+import { fieldsOf, isWhole } from '../../src/rules/outsideRecord';
 import { readJson } from '../route';
 import type { WorldPacket } from './seatLine';
 
@@ -28,7 +28,7 @@ export function openCommandDesk(battle: BattleSession): CommandDesk {
         return;
       }
       const { sequence } = command;
-      if (!isNumber(sequence)) return;
+      if (!isWhole(sequence, 1)) return;
       const isNew = sequence > lastSequence(player);
       if (isNew) taken.set(player, sequence);
       reply({ type: 'battle.ack', sequence });
@@ -55,10 +55,6 @@ function carryOut(battle: BattleSession, player: string, command: SeatCommand): 
 function commandOf(text: string): SeatCommand | null {
   const command = fieldsOf(readJson(text));
   return typeof command.type === 'string' ? (command as SeatCommand) : null;
-}
-
-function isNumber(sequence: unknown): sequence is number {
-  return Number.isSafeInteger(sequence) && (sequence as number) > 0;
 }
 
 /** What a battle says in English is meant for those who build pages. */

@@ -269,7 +269,7 @@ test('a refused write ends the recording with its message', async () => {
 test('an exported battle comes back after it was deleted, under a new name', async () => {
   const archive = recorder();
   const s = battle();
-  s.units[0].personalPaint = { colors: ['#112233', '#112233', '#112233'], pattern: 'x', accessories: {} };
+  s.units[0].personalPaint = { colors: ['#AABBCC', '#112233', '#112233'], pattern: 'solid', accessories: {} };
   play(archive, s, 9);
   archive.finish(s);
   const [meta] = await archive.list();
@@ -278,7 +278,6 @@ test('an exported battle comes back after it was deleted, under a new name', asy
   await archive.remove(meta.id);
   expect(await archive.list()).toEqual([]);
 
-  vi.stubGlobal('OrvaneRiVoPersonal', { cleanPaint: (paint: object) => ({ ...paint, pattern: 'clean' }) });
   const imported = await archive.import(JSON.parse(text));
   expect(imported.id).not.toBe(meta.id);
   const [listed] = await archive.list();
@@ -293,7 +292,9 @@ test('an exported battle comes back after it was deleted, under a new name', asy
     status: '外部战局',
   });
   const restored = await chunksOf(archive, listed);
-  expect(restored[0].definitions[0].personalPaint).toMatchObject({ pattern: 'clean' });
+  expect(restored[0].definitions[0].personalPaint).toMatchObject({
+    colors: ['#aabbcc', '#112233', '#112233'],
+  });
   expect(restored.map(({ frames }) => frames)).toEqual(chunks.map(({ frames }) => frames));
 });
 

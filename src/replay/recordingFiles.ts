@@ -1,3 +1,4 @@
+import { cleanPaint } from '../rules/loadout/cleanLoadout';
 import { uid } from './recordingIds';
 import {
   type BattleFile,
@@ -64,11 +65,11 @@ export async function importRecording(
   return { ...meta, storedBytes };
 }
 
-/** Paint from outside goes through the player's own rules; where they are missing it is left out. */
+/** Paint from outside is held to the same rules as the player's own. */
 function cleanPaints({ definitions }: RecordingChunk): void {
   for (const definition of definitions) {
     const { personalPaint: paint } = definition;
-    if (paint) definition.personalPaint = globalThis.OrvaneRiVoPersonal?.cleanPaint?.(paint) ?? null;
+    if (paint) definition.personalPaint = cleanPaint(paint);
   }
 }
 

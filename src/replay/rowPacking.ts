@@ -1,3 +1,4 @@
+import { isWhole } from '../rules/outsideRecord';
 import {
   type ActorRow,
   GROUPS,
@@ -99,6 +100,5 @@ function unpackRow(packed: unknown, last: LastRows): ActorRow {
 
 function isPackedRow(packed: unknown): packed is [index: number, mask: number, ...values: unknown[]] {
   if (!Array.isArray(packed) || !Number.isInteger(packed[0])) return false;
-  const mask: unknown = packed[1];
-  return Number.isInteger(mask) && (mask as number) >= 0 && (mask as number) < MASK_LIMIT;
+  return isWhole(packed[1], 0, MASK_LIMIT - 1);
 }

@@ -2,6 +2,7 @@ import { create } from '../battle/state/createBattle';
 import { keepsKinds } from '../battle/state/fieldKinds';
 import type { BattleState } from '../records/battleTypes';
 import { definitions as themes } from '../rules/battlefield/mapThemes';
+import { isWhole } from '../rules/outsideRecord';
 import {
   type BattleFile,
   FORMAT,
@@ -151,9 +152,7 @@ function checkFrame(frame: unknown, earliest: number, definitions: number): numb
 function isRow(row: unknown, definitions: number): boolean {
   if (!isList(row) || row.length !== ROW_LENGTH) return false;
   const [index, x, y] = row;
-  return (
-    Number.isInteger(index) && (index as number) >= 0 && (index as number) < definitions && isPoint(x, y)
-  );
+  return isWhole(index, 0, definitions - 1) && isPoint(x, y);
 }
 
 function isPoint(x: unknown, y: unknown): boolean {

@@ -1,5 +1,6 @@
 import type { Actor, BattleState, Era, Formation } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
+import { isWhole } from '../../rules/outsideRecord';
 import { emit } from '../events/eventLog';
 import { cancelInput } from '../orders/selection';
 import { pairEscorts } from '../squads/escortPairing';
@@ -32,7 +33,7 @@ export function setCount(s: BattleState, n: number, groupEra: Era = s.activeEra)
 }
 
 export function checkCount(n: number): void {
-  if (!Number.isInteger(n) || n < 1 || n > 5) throw new Error('Invalid formation count');
+  if (!isWhole(n, 1, 5)) throw new Error('Invalid formation count');
 }
 
 /** Puts another era's formations under the player's command. */

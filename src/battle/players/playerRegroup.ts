@@ -8,6 +8,7 @@ import type {
   Team,
 } from '../../records/battleTypes';
 import { copiedFormation } from '../../rules/formations/copiedFormation';
+import { isWhole } from '../../rules/outsideRecord';
 import { assignFormation } from '../stations/formationStations';
 import { commandView, sync } from './commandView';
 import { sideFormations } from './playerOrders';
@@ -32,8 +33,7 @@ export function regroup(
   s: BattleState,
   { team, oldFormations, actors, count, era, prefix, controls }: RegroupRequest,
 ): Formation[] {
-  const countIsValid = Number.isInteger(count) && count >= 1 && count <= 5;
-  if (!countIsValid || (era !== '1970' && era !== '2030')) throw new Error('无效编组');
+  if (!isWhole(count, 1, 5) || (era !== '1970' && era !== '2030')) throw new Error('无效编组');
   const retained = oldFormations.filter(isRetained);
   const members = unitsToRegroup(s, { team, oldFormations, actors, era });
   if (members.length === 0) throw new Error('没有可编组的兵团');

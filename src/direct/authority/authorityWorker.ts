@@ -1,7 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { pack } from '../../network/wire/battlePack';
 import { createEncoder } from '../../network/wire/frameEncoder';
-import { fieldsOf } from '../../rules/outsideRecord';
+import { fieldsOf, isWhole } from '../../rules/outsideRecord';
 import { reasonOf } from '../../rules/reasonOf';
 import type { SaveHeader } from '../directRoom';
 import type { DirectRules } from '../directRules';
@@ -74,7 +74,7 @@ async function answer(worker: Worker, message: Fields): Promise<void> {
       scope.postMessage({ type: 'closed' });
       scope.close();
     } else {
-      if (!isRequest(request)) throw new Error('Invalid authority request');
+      if (!isWhole(request, 1)) throw new Error('Invalid authority request');
       const handle = REQUESTS.get(type);
       if (!handle) throw new Error('Unknown authority request');
       await handle(worker, message);
@@ -88,10 +88,6 @@ async function answer(worker: Worker, message: Fields): Promise<void> {
       error: reasonOf(error).slice(0, ERROR_LENGTH),
     });
   }
-}
-
-function isRequest(value: unknown): value is number {
-  return Number.isSafeInteger(value) && (value as number) >= 1;
 }
 
 const REQUESTS = new Map<unknown, (worker: Worker, message: Fields) => void | Promise<void>>([

@@ -1,4 +1,5 @@
 import type { FactionId, RosterMember } from '../../records/battleTypes';
+import { SEATS } from '../../rules/roomSeats';
 import type { DirectRoom } from '../directRoom';
 import { type DirectRules, isDirectId } from '../directRules';
 import { normalizeSettings, ROOM_FACTIONS, type RoomSettings } from '../roomSettings';
@@ -14,14 +15,13 @@ export interface CheckedRoom {
 type Outside = { [Field in keyof DirectRoom]?: unknown } | null | undefined;
 
 const NAME_LENGTH = 40;
-const MOST_SEATS = 6;
 const MOST_OF_A_TEAM = 3;
 
 /** Refuses a room with its reason: it has come by way of other devices. */
 export function checkRoom(room: Outside, { version, digest }: DirectRules): CheckedRoom {
   const { id, seed, roster } = room ?? {};
   const isOfThisBuild = isDirectId(id) && room?.version === version && room.digest === digest;
-  const isFull = Array.isArray(roster) && roster.length >= 2 && roster.length <= MOST_SEATS;
+  const isFull = Array.isArray(roster) && roster.length >= 2 && roster.length <= SEATS;
   if (!isOfThisBuild || !Number.isSafeInteger(seed) || !isFull)
     throw new Error('Invalid direct room identity');
   const seats = structuredClone(roster).map((seat: unknown) => withFaction(seat, seed as number));

@@ -1,6 +1,7 @@
 import type { Actor, RosterMember, Team } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
 import { copy } from '../../rules/plainCopy';
+import { SEATS } from '../../rules/roomSeats';
 import { ROOM_FACTIONS } from '../roomSettings';
 import { shareRecon } from './reconShares';
 import { sendViews } from './seatDelivery';
@@ -16,8 +17,6 @@ import {
 } from './seatOwnership';
 import { formationsOf, memberOf, outfit, type Session, seatsOf, setFormations } from './session';
 import { allocateIntactSquads } from './squadAllocation';
-
-const MOST_SEATS = 6;
 
 /** Players come into a running battle or leave their seats for good; their team shares its forces out anew. */
 export function changeRoster(session: Session, next: unknown): void {
@@ -52,7 +51,7 @@ export function changeRoster(session: Session, next: unknown): void {
 }
 
 function isRoster(value: unknown): value is RosterMember[] {
-  if (!Array.isArray(value) || value.length > MOST_SEATS) return false;
+  if (!Array.isArray(value) || value.length > SEATS) return false;
   if (new Set(value.map((member) => member?.player)).size < value.length) return false;
   return value.every((member) => {
     const seated = typeof member?.player === 'string' && (member.team === 0 || member.team === 1);

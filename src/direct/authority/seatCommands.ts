@@ -1,5 +1,6 @@
 import { pointOf } from '../../battle/players/checkOrder';
 import type { RosterMember } from '../../records/battleTypes';
+import { isWhole } from '../../rules/outsideRecord';
 import { type CommandHandler, LATE, Refusal, wasHis } from './commandAnswers';
 import { callRecon, fireArtillery, fireRocket, stopFire } from './fireCommands';
 import { clearMarker, placeMarker } from './markerCommands';
@@ -107,8 +108,7 @@ function promote(session: Session, { player, team }: RosterMember, { id }: SeatC
 }
 
 function regroup(session: Session, { player }: RosterMember, { count, era }: SeatCommand): unknown {
-  const valid = typeof count === 'number' && Number.isInteger(count) && count >= 1 && count <= 5;
-  if (!valid || (era !== '1970' && era !== '2030')) throw new Error('无效编组');
+  if (!isWhole(count, 1, 5) || (era !== '1970' && era !== '2030')) throw new Error('无效编组');
   if (!regroupPlayer(session, player, era, count)) {
     if (session.heldEras.get(player)?.has(era)) return LATE;
     throw new Error('没有可编组的兵团');

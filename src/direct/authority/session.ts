@@ -19,6 +19,7 @@ import type {
   Team,
 } from '../../records/battleTypes';
 import { copy } from '../../rules/plainCopy';
+import { SEATS } from '../../rules/roomSeats';
 import type { RoomSettings } from '../roomSettings';
 import { createSeatViews, LEFT, RIGHT, type SeatViews, SPECTATOR, type Viewer } from './seatViews';
 
@@ -174,7 +175,6 @@ export interface Session {
   finalBroadcast: boolean;
 }
 
-const MOST_SEATS = 6;
 /** The first release whose pages let players choose their first targets. */
 const OPENING_RELEASE = 65;
 
@@ -183,8 +183,7 @@ export function createSession(model: BattleModel, context: SessionContext, optio
   const { seed, settings, version } = metadata;
   const roster = copy([...metadata.roster]);
   const areMembers = roster.every(({ player }) => members.includes(player));
-  if (roster.length === 0 || roster.length > MOST_SEATS || !areMembers)
-    throw new Error('Invalid room roster');
+  if (roster.length === 0 || roster.length > SEATS || !areMembers) throw new Error('Invalid room roster');
   const s = model.network.start(seed, settings, roster, { factionOwnership: true });
   const hasOpening = options.openingDeployment ?? releaseOf(version) >= OPENING_RELEASE;
   const session: Session = {

@@ -1,3 +1,4 @@
+import { teamOfSlot } from '../../rules/roomSeats';
 import type { LobbyFrame } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';
 import type { JoinRequest } from '../lobbyTypes';
@@ -61,7 +62,7 @@ function requestMarkup({ id, room, name, slot, expires_at }: JoinRequest): Marku
       title="${title}" aria-label="${title}">${icon(approve ? 'check' : 'x')}</button>`;
   return markup`
     <section class="join-request" data-request="${id}" data-end="${expires_at}">
-      <p>${nameMarkup(name)}<span>申请加入${slot < 3 ? '左方' : '右方'}</span></p>
+      <p>${nameMarkup(name)}<span>申请加入${teamOfSlot(slot) === 0 ? '左方' : '右方'}</span></p>
       ${[button('同意加入', true), button('拒绝加入', false)]}
     </section>`;
 }

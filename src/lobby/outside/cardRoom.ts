@@ -1,9 +1,8 @@
 import { normalizeSettings, type RoomSettings } from '../../direct/roomSettings';
 import { fieldsOf, listOf } from '../../rules/outsideRecord';
+import { isSlot, SEATS } from '../../rules/roomSeats';
 import type { DirectCard, Member } from '../lobbyTypes';
 import { idOf, readMember, shortText } from './members';
-
-const SEATS = 6;
 
 /** Makes a card of a room on another device, whatever its host has sent. Nothing for one that nobody could join. */
 export function cardRoom(value: unknown): DirectCard | null {
@@ -47,9 +46,7 @@ function sitDown(seats: (Member | null)[], entry: unknown): Member | null {
   const { slot, team } = fieldsOf(entry);
   const isFirst = slot === undefined || slot === null;
   const place = isFirst && (team === 0 || team === 1) ? 3 * team : slot;
-  if (!member || !Number.isInteger(place)) return member;
-  const index = place as number;
-  if (index >= 0 && index < SEATS && !(isFirst && seats[index])) seats[index] = member;
+  if (member && isSlot(place) && !(isFirst && seats[place])) seats[place] = member;
   return member;
 }
 

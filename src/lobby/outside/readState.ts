@@ -1,4 +1,5 @@
 import { fieldsOf, listOf } from '../../rules/outsideRecord';
+import { isSlot, SEATS } from '../../rules/roomSeats';
 import type {
   EffectiveSettings,
   JoinRequest,
@@ -9,7 +10,6 @@ import type {
 } from '../lobbyTypes';
 import { idOf, readMember, shortText, timeOf } from './members';
 
-const SEATS = 6;
 const MOST_ROOMS = 200;
 const MOST_PEOPLE = 500;
 /** It goes back as part of an address. */
@@ -112,10 +112,6 @@ function readRequest(value: unknown): JoinRequest {
     slot: isSlot(slot) ? slot : 0,
     expires_at: timeOf(expires_at),
   };
-}
-
-function isSlot(value: unknown): value is number {
-  return Number.isInteger(value) && (value as number) >= 0 && (value as number) < SEATS;
 }
 
 function numberOf(value: unknown): number | null {

@@ -2,6 +2,7 @@ import { vi } from 'vitest';
 import { RequestFailure } from '../../network/session/serviceRequests';
 import { handClock } from '../../network/session/testing/handClock';
 import type { LobbyOptions } from '../../page/handles/lobbyHandles';
+import { SEATS } from '../../rules/roomSeats';
 import { createLobby, type Lobby } from '../lobby';
 
 type Answer = (data: unknown) => unknown;
@@ -65,7 +66,7 @@ export async function settle(): Promise<void> {
 
 /** As the service describes a room. `seats`: players by slot. */
 export function room(id: string, fields: object = {}, seats: Readonly<Record<number, string>> = {}): object {
-  const taken = Array.from({ length: 6 }, (_, slot) =>
+  const taken = Array.from({ length: SEATS }, (_, slot) =>
     seats[slot] ? { player: seats[slot], name: seats[slot] } : null,
   );
   return { id, name: id, host: id, state: 'waiting', revision: 1, settings: {}, seats: taken, ...fields };

@@ -142,7 +142,7 @@ test('a saved drill goes on where it stood, and its save admits to no room', () 
   session.send({ type: 'battle.deploy', x: 1500, y: 396 });
   play(session, 50);
   const resume = ({ checkpoint }: LocalSession) => {
-    const saved = structuredClone(checkpoint()) as unknown as LocalSideCheckpoint;
+    const saved = structuredClone(checkpoint()) as LocalSideCheckpoint;
     expect(saved.access).not.toHaveProperty('token');
     return parts(createDrill(M, saved.access, saved.preferences, saved));
   };

@@ -29,7 +29,7 @@ export function createDrill(
       mirror(drill);
     },
     send: (command) => send(drill, command),
-    checkpoint: () => ({ ...checkpoint(drill, access, settings) }),
+    checkpoint: () => checkpoint(drill, access, settings),
     dispose: () => dispose(drill),
   };
   Object.defineProperty(view, 'localSession', { value: session });

@@ -2,7 +2,7 @@ import { frameKeys } from '../../battle/players/frameColumns';
 import { findElement } from '../../page/pageElements';
 import { setText } from '../../page/writeChanges';
 import type { Packet } from '../../records/battlePackets';
-import { fieldsOf } from '../../rules/outsideRecord';
+import { countOf, fieldsOf } from '../../rules/outsideRecord';
 import type { BattleFrame, BattlePresence, BattleSnapshot, MarkerAlert } from '../wire/battlePackets';
 import { CROWDED } from './commandQueue';
 import { presenceText } from './presenceText';
@@ -42,7 +42,7 @@ function takeWelcome(session: WorldSession, { lastCommandSequence, region }: Pac
   session.panel.hide();
   silence(session, 'welcome');
   session.ready = true;
-  session.commands.resume(Number.isSafeInteger(lastCommandSequence) ? (lastCommandSequence as number) : 0);
+  session.commands.resume(countOf(lastCommandSequence));
   if (access) session.address.write(access.room, access.spectator === true);
   session.dialog.close();
   report(session, `战局已连接 · ${textOr(region, '')}`);

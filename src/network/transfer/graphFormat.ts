@@ -1,3 +1,5 @@
+import { isWhole } from '../../rules/outsideRecord';
+
 export const FORMAT = 'orv-state-graph';
 export const VERSION = 1;
 
@@ -38,7 +40,7 @@ export function rulesOf(options: GraphOptions): GraphRules {
   const rules = { ...limits, allowKey: options?.allowKey };
   for (const name of Object.keys(limits) as (keyof GraphLimits)[]) {
     const limit = options?.[name] ?? limits[name];
-    if (!Number.isInteger(limit) || limit < 1 || limit > limits[name]) throw failure('invalid limit');
+    if (!isWhole(limit, 1, limits[name])) throw failure('invalid limit');
     rules[name] = limit;
   }
   if (typeof rules.allowKey !== 'function') throw failure('field whitelist required');

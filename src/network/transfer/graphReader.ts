@@ -1,3 +1,4 @@
+import { isWhole } from '../../rules/outsideRecord';
 import { byteLength } from '../wire/wireText';
 import {
   checkKey,
@@ -170,13 +171,7 @@ function readValue({ rules, containers }: Reader, value: unknown, links: number[
   }
   if (!Array.isArray(value)) throw failure('scalar');
   const [tag, number] = value;
-  if (
-    value.length === 2 &&
-    tag === 'r' &&
-    Number.isInteger(number) &&
-    number >= 0 &&
-    number < containers.length
-  ) {
+  if (value.length === 2 && tag === 'r' && isWhole(number, 0, containers.length - 1)) {
     links.push(number);
     return containers[number];
   }

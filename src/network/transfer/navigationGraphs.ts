@@ -1,7 +1,8 @@
 import type { Point } from '../../records/battleTypes';
 import type { SearchGraph, TerrainNavigator } from '../../records/navigatorTypes';
+import { isWhole } from '../../rules/outsideRecord';
 import { type CapturedGraph, failure, hasShape, type RestoreOptions } from './transferFormat';
-import { isAmount, isCount, isFilledWith, isPlace } from './validateState';
+import { isAmount, isFilledWith, isPlace } from './validateState';
 
 const MOST_GRAPHS = 12;
 const MOST_ROUTES = 128;
@@ -34,7 +35,7 @@ function checkGraph(graph: unknown, keys: ReadonlySet<unknown>): void {
   if (!hasShape(graph, ['key', 'width', 'height', 'weights', 'routes'])) throw failure('record shape');
   const { key, width, height, weights, routes } = graph;
   const isNew = typeof key === 'string' && key.length <= LONGEST_KEY && !keys.has(key);
-  const hasSides = isCount(width, LONGEST_SIDE, 1) && isCount(height, LONGEST_SIDE, 1);
+  const hasSides = isWhole(width, 1, LONGEST_SIDE) && isWhole(height, 1, LONGEST_SIDE);
   const size = hasSides ? width * height : 0;
   const isFilled = Array.isArray(weights) && weights.length === size && isFilledWith(weights, isAmount);
   const mayHaveRoutes = routes === undefined || routes instanceof Map;

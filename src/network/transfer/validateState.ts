@@ -1,5 +1,6 @@
 import { CONTROL_FIELDS } from '../../battle/state/eraControls';
 import { ERAS } from '../../rules/eras';
+import { isCount, isWhole } from '../../rules/outsideRecord';
 import { ACTOR_LISTS, type Fields, failure, isRecord, ROOT_FIELDS } from './transferFormat';
 
 const MOST_ENTRIES = 50_000;
@@ -23,7 +24,7 @@ function checkScalars(s: Fields): void {
   const { phase, isReplay, network, elapsed, randomState, activeEra, collisionMode, navigationProfile } = s;
   const isLive = oneOf(phase, ['running', 'targeting', 'victory', 'defeat', 'draw']);
   if (!isLive || isReplay || network !== undefined) throw failure('not a complete live simulation');
-  if (!isAmount(elapsed) || !isCount(randomState, 2 ** 32 - 1)) throw failure('clock or RNG');
+  if (!isAmount(elapsed) || !isWhole(randomState, 0, 2 ** 32 - 1)) throw failure('clock or RNG');
   if (![s.sequence, s.eventSequence, s.actorSequence].every((value) => isCount(value)))
     throw failure('sequence');
   const isControlled = oneOf(activeEra, ERAS) && oneOf(collisionMode, ['none', 'basic', 'spatial']);
@@ -38,10 +39,6 @@ function oneOf(value: unknown, values: readonly unknown[]): boolean {
 
 export function isAmount(value: unknown): value is number {
   return typeof value === 'number' && Number.isFinite(value) && value >= 0;
-}
-
-export function isCount(value: unknown, most = Number.MAX_SAFE_INTEGER, least = 0): value is number {
-  return Number.isInteger(value) && (value as number) >= least && (value as number) <= most;
 }
 
 /** Looks at the gaps of a list too, which `every` passes over. */

@@ -1,5 +1,6 @@
 import type { PatchRow } from '../../battle/players/frameColumns';
 import type { Packet } from '../../records/battlePackets';
+import { isWhole } from '../../rules/outsideRecord';
 import { Attached } from './attached';
 import type { BattleFrame } from './battlePackets';
 import type { CompactFrame } from './compactFrame';
@@ -75,16 +76,12 @@ function writeRows(rows: readonly PatchRow[], texts: string[]): Uint8Array {
     view.setUint8(at++, (row.length - 1) / 2);
     for (let i = 1; i < row.length; i += 2) {
       const column = row[i];
-      if (!isColumn(column)) throw new Error('Invalid patch column');
+      if (!isWhole(column, 1, 255)) throw new Error('Invalid patch column');
       view.setUint8(at, column);
       at = writeValue(view, at + 1, row[i + 1], texts);
     }
   }
   return new Uint8Array(view.buffer, 0, at);
-}
-
-function isColumn(column: unknown): column is number {
-  return typeof column === 'number' && Number.isInteger(column) && column >= 1 && column <= 255;
 }
 
 /** Answers where the next cell begins. */

@@ -6,6 +6,7 @@ import type { TacticRegiment } from '../../rules/loadout/tacticTables';
 import { slotKey, tacticKinds, tacticPositions, tacticRegiments } from '../../rules/loadout/tacticTables';
 import type { FactionPreset } from '../../rules/loadout/unitTables';
 import { factionKey, prices } from '../../rules/loadout/unitTables';
+import { isWhole } from '../../rules/outsideRecord';
 import { pay } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';
 import { isPreset, PAINTS } from './accountRecord';
@@ -67,7 +68,7 @@ export function savePaint(account: AccountRecord, index: number, paint: Personal
   const { paints, unlocks } = account;
   const cleaned = cleanPaint(paint);
   if (!unlocks.personalPaint || !cleaned) return false;
-  if (!Number.isInteger(index) || index < 0 || index > paints.length || index >= PAINTS) return false;
+  if (!isWhole(index, 0, Math.min(paints.length, PAINTS - 1))) return false;
   if (index > 0 && index === paints.length && !pay(account, prices.customPaint)) return false;
   paints[index] = cleaned;
   account.selectedPaint = index;

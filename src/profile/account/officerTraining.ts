@@ -1,6 +1,7 @@
 import type { Officer } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
 import { officerLevelPrices } from '../../rules/loadout/tacticTables';
+import { isWhole } from '../../rules/outsideRecord';
 import { pay } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';
 
@@ -10,7 +11,7 @@ const COPY_PRICE = 100;
 /** Strategies are learnt one after the other. */
 export function buyOfficerStrategy(account: AccountRecord, id: number, slot: number): boolean {
   const officer = traineeOf(account, id);
-  if (!officer || !Number.isInteger(slot) || slot < 1 || slot > 6) return false;
+  if (!officer || !isWhole(slot, 1, 6)) return false;
   if (slot <= officer.unlocked) return true;
   if (slot > officer.unlocked + 1 || !pay(account, STRATEGY_PRICE)) return false;
   officer.unlocked = slot;
@@ -25,7 +26,7 @@ export function setOfficerStrategy(
   enabled: boolean,
 ): boolean {
   const officer = traineeOf(account, id);
-  if (!officer || !Number.isInteger(slot) || slot < 1 || slot > officer.unlocked) return false;
+  if (!officer || !isWhole(slot, 1, officer.unlocked)) return false;
   officer.strategies[slot - 1] = enabled === true;
   return true;
 }

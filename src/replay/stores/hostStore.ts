@@ -1,5 +1,5 @@
+import { fromBase64, toBase64 } from '../../page/base64';
 import type { RecordingMeta } from '../recordingTypes';
-import { fromBase64, toBase64 } from './base64';
 import type { StoredChunk } from './chunkCodec';
 import { nativeHost, requestNatively } from './nativeHost';
 import { type ChunkRow, LOW_SPACE, RecordingStore } from './recordingStore';

@@ -1,6 +1,7 @@
 import { byteLength } from '../../../network/wire/wireText';
-import { fieldsOf } from '../../../rules/outsideRecord';
+import { fieldsOf, isWhole } from '../../../rules/outsideRecord';
 import { reasonOf } from '../../../rules/reasonOf';
+import { SEATS } from '../../../rules/roomSeats';
 import { type DirectRules, MAX_COMMAND, MAX_STATE } from '../../directRules';
 import { closeOnce } from '../closeOnce';
 import { type Environment, pageEnvironment } from '../environment';
@@ -163,7 +164,7 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
   const takePacket = (message: Fields) => {
     const { player, id, binary, data, localFrame } = message;
     const isKnown = message.type === 'packet' && players.includes(player as string);
-    const isNext = Number.isSafeInteger(id) && (id as number) > lastPacket;
+    const isNext = isWhole(id, lastPacket + 1);
     const isData = data instanceof ArrayBuffer && data.byteLength >= 1 && data.byteLength <= MAX_STATE;
     const isLocal = localFrame === true && options.localFrames === true && player === localPlayer;
     if (
@@ -237,7 +238,7 @@ function checkSeats(options: AuthorityOptions): void {
     protocol === 1 && (channel === 'desktop' || (channel === 'mobile' && navigation === 'mobile-reserved'));
   const players = [localPlayer, ...remotePlayers];
   const roster = room?.roster ?? [];
-  const isFull = players.length >= 2 && players.length <= 6 && new Set(players).size === players.length;
+  const isFull = players.length >= 2 && players.length <= SEATS && new Set(players).size === players.length;
   const isSeated =
     roster.length === players.length && players.every((one) => roster.some(({ player }) => player === one));
   const isHosted = localFrames !== true || roster[0]?.player === localPlayer;

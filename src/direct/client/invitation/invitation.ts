@@ -1,3 +1,4 @@
+import { isWhole } from '../../../rules/outsideRecord';
 import {
   type InvitationRules,
   isHexOfLength,
@@ -73,8 +74,8 @@ export function parseInvitation<Type extends keyof Invitations>(
 
 /** The clocks of two devices may differ, so only the host compares with his own. */
 function isInTime(expires: unknown, now: number | null): boolean {
-  if (!Number.isSafeInteger(expires) || (expires as number) <= 0) return false;
-  return now === null || ((expires as number) > now && (expires as number) <= now + OFFER_LIFETIME);
+  if (!isWhole(expires, 1)) return false;
+  return now === null || (expires > now && expires <= now + OFFER_LIFETIME);
 }
 
 function isOfBuild(given: unknown, own: InvitationRules): boolean {

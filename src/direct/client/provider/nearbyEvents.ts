@@ -1,5 +1,6 @@
 import { fieldsOf, listOf } from '../../../rules/outsideRecord';
 import { reasonOf } from '../../../rules/reasonOf';
+import { teamOfSlot } from '../../../rules/roomSeats';
 import { isSameBuild } from '../invitation/fields';
 import { stopAdvertising } from './advertising';
 import type { NearbyAnswer } from './nearbyBridge';
@@ -49,7 +50,7 @@ function rosterOf(positions: unknown): object[] {
   return [0, 1, 2, 3, 4, 5].flatMap((slot) => {
     const [name, faction, warning] = listIn(told[`r${slot}`]);
     if (typeof name !== 'string' || typeof faction !== 'string') return [];
-    const team = slot < 3 ? 0 : 1;
+    const team = teamOfSlot(slot);
     return { name: name.slice(0, LONGEST_NAME), faction, warning: warning === true, slot, team };
   });
 }

@@ -1,4 +1,5 @@
 import { utf8 } from '../../../network/wire/wireText';
+import { fromBase64, toBase64 } from '../../../page/base64';
 import { fieldsOf } from '../../../rules/outsideRecord';
 import { openResumeStore } from '../../resumeStore';
 
@@ -66,12 +67,4 @@ function isLong(value: unknown): value is string {
 
 function seatPayload(room: string, match: string): Uint8Array<ArrayBuffer> {
   return utf8(JSON.stringify(['orv-seat-1', room, match]));
-}
-
-function toBase64(bytes: Uint8Array): string {
-  return btoa(String.fromCharCode(...bytes));
-}
-
-function fromBase64(text: string): Uint8Array<ArrayBuffer> {
-  return Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
 }

@@ -1,6 +1,6 @@
 import type { FactionId } from '../../../records/battleTypes';
 import { cleanIcon } from '../../../rules/loadout/cleanLoadout';
-import { fieldsOf } from '../../../rules/outsideRecord';
+import { fieldsOf, isWhole } from '../../../rules/outsideRecord';
 import { ROOM_FACTIONS } from '../../roomSettings';
 
 /** How a player shows himself to the others of a room. */
@@ -25,13 +25,12 @@ export function normalizePlayer(value: unknown): PlayerProfile {
   const isNamed = typeof name === 'string' && name.trim() !== '' && name.length <= LONGEST_NAME;
   const isFaction = faction === 'random' || ROOM_FACTIONS.some(({ id }) => id === faction);
   if (!isNamed || !isFaction) throw new Error('Invalid direct player');
-  const isRank = Number.isInteger(rank) && (rank as number) >= 0 && (rank as number) <= HIGHEST_RANK;
   return {
     ...(warning === true && { warning }),
     name: name.trim(),
     faction: faction as PlayerProfile['faction'],
     factionIcon: readIcon(factionIcon),
-    ...(isRank && { rank: rank as number }),
+    ...(isWhole(rank, 0, HIGHEST_RANK) && { rank }),
   };
 }
 

@@ -1,4 +1,5 @@
-import { fieldsOf } from '../../../rules/outsideRecord';
+import { fieldsOf, isWhole } from '../../../rules/outsideRecord';
+import { teamOfSlot } from '../../../rules/roomSeats';
 import type { DirectRoom, RoomSeat } from '../../directRoom';
 import type { DirectRules } from '../../directRules';
 import { normalizeSettings } from '../../roomSettings';
@@ -18,7 +19,7 @@ export function sitDown(profile: PlayerProfile, player: string, slot: number): R
 }
 
 export function placeOf(slot: number): Pick<RoomSeat, 'slot' | 'team'> {
-  return { slot, team: slot < 3 ? 0 : 1 };
+  return { slot, team: teamOfSlot(slot) };
 }
 
 export function isPlayerId(value: unknown): value is string {
@@ -34,14 +35,14 @@ export function newId(crypto: Crypto): string {
 export function readRoom(given: unknown, player: unknown, { version, digest }: DirectRules): DirectRoom {
   const { id, seed, roster, settings, ...room } = fieldsOf(given);
   const isOfBuild = isPlayerId(id) && room.version === version && room.digest === digest;
-  const isSeed = Number.isSafeInteger(seed) && (seed as number) >= 0 && (seed as number) <= HIGHEST_SEED;
-  if (!isOfBuild || !isSeed || !areSeats(roster)) throw new Error('Invalid direct seats');
+  if (!isOfBuild || !isWhole(seed, 0, HIGHEST_SEED) || !areSeats(roster))
+    throw new Error('Invalid direct seats');
   if (!roster.slice(1).some((seat) => seat.player === player)) throw new Error('Invalid direct seats');
   return {
     id,
     version,
     digest,
-    seed: seed as number,
+    seed,
     settings: normalizeSettings(settings),
     roster: roster.map((seat) => sitDown(normalizePlayer(seat), seat.player, seat.slot)),
   };
