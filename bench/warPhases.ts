@@ -4,7 +4,7 @@ import { reinforce } from '../src/battle/reinforcement/waveClocks';
 import { opponentApi } from '../src/battle/serviceTables';
 import { ROCKET_RADIUS } from '../src/battle/state/battleTables';
 import { livingActors } from '../src/battle/state/forces';
-import { supportFor } from '../src/battle/support/livingSupport';
+import { supportFor } from '../src/battle/state/livingSupport';
 import { requestRocketFire } from '../src/battle/support/rocketLauncher';
 import { replenishSupport } from '../src/battle/support/supportSupply';
 import type { BattleState } from '../src/records/battleTypes';

@@ -35,7 +35,6 @@ import { openingFacing, openingShape } from './opening/openingOrder';
 import { mapClick } from './orders/mapClick';
 import { issue, setMarchShape } from './orders/panelCommands';
 import { redistribute } from './orders/redistributeForces';
-import { cancelInput } from './orders/selection';
 import { network } from './players/networkModel';
 import type { NetworkBattleSettings, NetworkStartOptions } from './players/startNetworkBattle';
 import { callAirDrop, rechargeRecon, scatterPoints } from './recon/airDrops';
@@ -80,6 +79,7 @@ import {
   setContacts,
   stats,
 } from './state/forces';
+import { cancelInput } from './state/selection';
 import { deployJointDefense } from './stations/jointDefenseLine';
 import { formationPreview, jointPreview, selectFormation } from './stations/orderPreviews';
 import { ordnanceStatus } from './support/ordnanceStatus';

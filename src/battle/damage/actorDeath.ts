@@ -3,8 +3,8 @@ import type { Actor, ActorType, BattleState, DamageContext } from '../../records
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { escortPoint, pairEscorts } from '../squads/escortPairing';
-import { isFighting } from '../squads/soldierDuties';
-import { formationOf } from './formationOf';
+import { formationOf } from '../state/formationOf';
+import { isFighting } from '../state/soldierDuties';
 
 /** Seconds that a wreck stays, that the dead still see, and until a fallen engineer is replaced. */
 const WRECK = 300;

@@ -11,9 +11,9 @@ import { redirect } from '../motion/routeRequests';
 import { escortPoint } from '../squads/escortPairing';
 import { random } from '../state/battleRandom';
 import { SUPPORT_SPACING } from '../state/battleTables';
+import { formationOf } from '../state/formationOf';
+import { supportFor } from '../state/livingSupport';
 import { coverPosition } from '../stations/stationPlacement';
-import { supportFor } from '../support/livingSupport';
-import { formationOf } from './formationOf';
 
 /** Seconds that an actor keeps away after the last blow. */
 const EVASION = 4;

@@ -3,9 +3,9 @@ import { isReconnaissance } from '../../rules/combat/reconnaissance';
 import { emit } from '../events/eventLog';
 import { supplyAvailable } from '../research/supplyEra';
 import { engineersAtWork } from '../state/forces';
+import { count, isSpent, nobody, type Strength } from '../state/sideStrength';
 import { beginFinale } from './battleFinale';
 import { evaluateMatch } from './matchResult';
-import { count, isSpent, nobody, type Strength } from './sideStrength';
 
 /** Hit points that a damaged barracks regains per second. */
 const REPAIR = 5;

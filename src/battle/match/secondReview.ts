@@ -1,7 +1,7 @@
 import type { BattleState } from '../../records/battleTypes';
 import { enemyFire } from '../fire/fixedContacts';
 import { aiView } from '../officers/aiGroups';
-import { sync } from '../players/commandView';
+import { sync } from '../state/commandView';
 import { deploySupport } from '../support/supportSupply';
 import { tactics } from '../tactics/reviewFormations';
 

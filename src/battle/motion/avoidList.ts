@@ -2,7 +2,7 @@ import { hazardObstacles } from '../../ai/danger/hazards';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import type { Zone } from '../../rules/battlefield/zoneFootprints';
 import { BASES } from '../state/battleTables';
-import { supportFor } from '../support/livingSupport';
+import { supportFor } from '../state/livingSupport';
 import { BARRACKS_RADIUS, isForbidden } from './barracksGround';
 import { isTravelling } from './journey';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Formation, OfficerIntent } from '../../records/battleTypes';
-import { commandView } from '../players/commandView';
+import { commandView } from '../state/commandView';
 import { openedBattle } from '../testing/openedBattle';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { commanderSupport } from './commanderSupport';

@@ -15,13 +15,13 @@ import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { sameOwner } from '../../rules/ownership';
 import { knownTo } from '../fire/combatTargets';
-import { commandView } from '../players/commandView';
 import { callAirDrop } from '../recon/airDrops';
 import { ARTILLERY_RADIUS, ROCKET_RADIUS } from '../state/battleTables';
 import { battleUnder } from '../state/battleView';
+import { commandView } from '../state/commandView';
 import { centroid } from '../state/forces';
+import { supportFor } from '../state/livingSupport';
 import { offTheEdge } from '../stations/stationPlacement';
-import { supportFor } from '../support/livingSupport';
 import { requestRocketFire } from '../support/rocketLauncher';
 
 /** Seconds between two support calls. */

@@ -1,8 +1,8 @@
 import type { BattleState, Formation, LayoutShape, OfficerOrder } from '../../records/battleTypes';
 import { giveOrder } from '../orders/giveOrder';
-import { sync } from '../players/commandView';
 import { BASES, COMMANDS } from '../state/battleTables';
 import { viewOver } from '../state/battleView';
+import { sync } from '../state/commandView';
 
 /** Gives a formation its officer's order, in the same way as a player's. */
 export function officerOrder(s: BattleState, f: Formation, plan: OfficerOrder): void {

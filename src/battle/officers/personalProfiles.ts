@@ -3,7 +3,7 @@ import type { BattleState, OwnerId, PersonalProfile, Team } from '../../records/
 import { profileFor, storeProfile } from '../../rules/loadout/actorPersonalisation';
 import { sanitize } from '../../rules/loadout/cleanLoadout';
 import { sameOwner } from '../../rules/ownership';
-import { commandView, sync } from '../players/commandView';
+import { commandView, sync } from '../state/commandView';
 import { restorePersonal } from '../tactics/contactOrders';
 import { recallOfficers } from './assignOfficer';
 import { equipForces } from './personalEquipment';

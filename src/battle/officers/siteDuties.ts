@@ -1,7 +1,7 @@
 import type { BattleState, Team } from '../../records/battleTypes';
 import { isReconnaissance } from '../../rules/combat/reconnaissance';
 import { battleUnder } from '../state/battleView';
-import { supportFor } from '../support/livingSupport';
+import { supportFor } from '../state/livingSupport';
 import { type Attacker, byDistance, type GuardedPlace, nearestAttack, type Threat } from './defenseThreats';
 import { type DutyRoster, dispatch } from './dutyRoster';
 import type { KnownSite } from './officerOverview';

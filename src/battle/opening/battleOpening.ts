@@ -13,9 +13,9 @@ import type {
 import { vitals } from '../../rules/combat/unitVitals';
 import { birth } from '../../rules/loadout/actorPersonalisation';
 import { emit } from '../events/eventLog';
-import { birthIdentity } from '../players/unitOwnership';
 import { FACTIONS } from '../state/battleTables';
 import { activeFormations, opposingFaction } from '../state/forces';
+import { birthIdentity } from '../state/unitOwnership';
 import { assignFormation } from '../stations/formationStations';
 import { presentArrangement } from '../stations/stationPlacement';
 import { beginBattle } from './beginBattle';

@@ -2,11 +2,11 @@ import type { Actor, BattleState, Era, Formation } from '../../records/battleTyp
 import { ERAS } from '../../rules/eras';
 import { isWhole } from '../../rules/outsideRecord';
 import { emit } from '../events/eventLog';
-import { cancelInput } from '../orders/selection';
 import { pairEscorts } from '../squads/escortPairing';
 import { cleanDead } from '../state/battleCleanup';
 import { BASES, PARTITIONS } from '../state/battleTables';
 import { activeFormations } from '../state/forces';
+import { cancelInput } from '../state/selection';
 import { assignFormation } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';
 

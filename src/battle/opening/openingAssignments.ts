@@ -1,6 +1,6 @@
 import type { BattleState, Formation, Point, Team } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { commandView } from '../players/commandView';
+import { commandView } from '../state/commandView';
 import { centroid } from '../state/forces';
 import { commandCenter } from '../stations/stationPlacement';
 

@@ -1,8 +1,8 @@
 import type { Actor, BattleState, MapClickResult, ModeOf, Point } from '../../records/battleTypes';
 import { ROCKET_RADIUS } from '../state/battleTables';
-import { livingLaunchers } from '../support/livingSupport';
+import { livingLaunchers } from '../state/livingSupport';
+import { cancelInput, skipLostLaunchers } from '../state/selection';
 import { requestRocketFire } from '../support/rocketLauncher';
-import { cancelInput, skipLostLaunchers } from './selection';
 
 export function aimRocket(s: BattleState, mode: ModeOf<'rocket'>, point: Point): MapClickResult {
   const launcher = livingLaunchers(s).get(mode.id);

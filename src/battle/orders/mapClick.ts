@@ -8,11 +8,11 @@ import type {
 } from '../../records/battleTypes';
 import { deploymentTap } from '../opening/battleOpening';
 import { callAirDrop } from '../recon/airDrops';
+import { cancelInput } from '../state/selection';
 import { offTheEdge } from '../stations/stationPlacement';
 import { aimNextRocket, aimRocket } from './aimRockets';
 import { giveOrder, takesOrders } from './giveOrder';
 import { markFireZone } from './markFireZones';
-import { cancelInput } from './selection';
 
 /**
  * What a tap on the map means: an order for the formations that wait for it, or what else the input mode says. Hosts

@@ -1,7 +1,7 @@
 import type { Area, BattleState, Era, MapClickResult, ModeOf, Point } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { ARTILLERY_RADIUS } from '../state/battleTables';
-import { cancelInput } from './selection';
+import { cancelInput } from '../state/selection';
 
 /** Zones of an artillery order: the first half for the guns of 1970, the other for those of 2030. */
 export const FIRE_ZONES = 6;

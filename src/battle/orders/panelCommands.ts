@@ -13,11 +13,11 @@ import { ERAS } from '../../rules/eras';
 import { emit } from '../events/eventLog';
 import { COMMANDS } from '../state/battleTables';
 import { centroid, commandedFormations } from '../state/forces';
+import { livingLaunchers } from '../state/livingSupport';
+import { cancelInput } from '../state/selection';
 import { assignFormation } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';
-import { livingLaunchers } from '../support/livingSupport';
 import { redistribute } from './redistributeForces';
-import { cancelInput } from './selection';
 
 /** Older names of the fire command's options. */
 const FIRE_NAMES = new Map<string | undefined, CommandOption>([

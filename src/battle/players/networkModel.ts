@@ -10,9 +10,10 @@ import type {
 } from '../../records/battleTypes';
 import { launch } from '../fire/launchProjectile';
 import { routeTo } from '../motion/routeRequests';
+import { commandView, sync } from '../state/commandView';
+import { birthIdentity, nextOwner } from '../state/unitOwnership';
 import { startRocketSalvo } from '../support/rocketLauncher';
 import { replenishSupport } from '../support/supportSupply';
-import { commandView, sync } from './commandView';
 import { frameKeys } from './frameColumns';
 import { input } from './panelInput';
 import { order, promote } from './playerOrders';
@@ -21,7 +22,6 @@ import { reassignSupport } from './reassignSupport';
 import { resultForTeam } from './resultForTeam';
 import { tickEnemy } from './rightSideUpkeep';
 import { setRoster, startNetworkBattle } from './startNetworkBattle';
-import { birthIdentity, nextOwner } from './unitOwnership';
 
 /** The operations by which several players share a battle. */
 export const network = {

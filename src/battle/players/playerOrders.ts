@@ -12,9 +12,9 @@ import { assignOfficer, recallOfficers } from '../officers/assignOfficer';
 import { balanceOfficers } from '../officers/balanceOfficers';
 import { applyPersonal } from '../officers/personalProfiles';
 import { giveOrder } from '../orders/giveOrder';
+import { commandView, sync } from '../state/commandView';
 import { selectFormation } from '../stations/orderPreviews';
 import { type CheckedOrder, checkOrder } from './checkOrder';
-import { commandView, sync } from './commandView';
 
 export type OrderResult =
   | MapClickResult

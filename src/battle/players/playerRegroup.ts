@@ -9,8 +9,8 @@ import type {
 } from '../../records/battleTypes';
 import { copiedFormation } from '../../rules/formations/copiedFormation';
 import { isWhole } from '../../rules/outsideRecord';
+import { commandView, sync } from '../state/commandView';
 import { assignFormation } from '../stations/formationStations';
-import { commandView, sync } from './commandView';
 import { sideFormations } from './playerOrders';
 
 export interface RegroupRequest {

@@ -1,7 +1,7 @@
 import type { Actor, BattleState, OwnerId } from '../../records/battleTypes';
 import { clamp } from '../../rules/clamp';
 import { vitals } from '../../rules/combat/unitVitals';
-import { memberOf } from './unitOwnership';
+import { memberOf } from '../state/unitOwnership';
 
 /** Hands a gun or a launcher to another player of its team. Its mission, ammunition and reload go on. */
 export function reassignSupport(s: BattleState, a: Actor, owner: OwnerId): void {

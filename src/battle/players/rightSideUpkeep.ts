@@ -2,9 +2,9 @@ import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { routeTo } from '../motion/routeRequests';
 import { followEscorts } from '../squads/followEscorts';
 import { livingByFormation } from '../squads/livingByFormation';
+import { commandView, sync } from '../state/commandView';
 import { tactics } from '../tactics/reviewFormations';
 import { joinArrivals } from './arrivingGroups';
-import { commandView, sync } from './commandView';
 
 /**
  * What the battle does for the left side by itself, done for a right side that players command: waves join

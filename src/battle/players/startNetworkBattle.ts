@@ -16,10 +16,10 @@ import { start } from '../opening/battleOpening';
 import { mapClick } from '../orders/mapClick';
 import { supplyEra } from '../research/supplyEra';
 import { BASES } from '../state/battleTables';
+import { commandView, sync } from '../state/commandView';
 import { create } from '../state/createBattle';
+import { birthIdentity } from '../state/unitOwnership';
 import { assignFormation } from '../stations/formationStations';
-import { commandView, sync } from './commandView';
-import { birthIdentity } from './unitOwnership';
 
 /** What the players of a room have agreed on. */
 export interface NetworkBattleSettings extends DeploymentLimits {

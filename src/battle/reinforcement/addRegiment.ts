@@ -10,10 +10,10 @@ import type {
 import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
 import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
 import { ensureEra } from '../opening/formationGroups';
-import { nextOwner } from '../players/unitOwnership';
 import { supplyEra } from '../research/supplyEra';
 import { actor } from '../state/actorFactory';
 import { BASES } from '../state/battleTables';
+import { nextOwner } from '../state/unitOwnership';
 
 /** Adds a regiment of the left side: ten vehicles, each followed by five soldiers. */
 export function addRegiment(

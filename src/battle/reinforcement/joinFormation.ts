@@ -3,8 +3,8 @@ import { squaredDistance } from '../../rules/distances';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
-import { carriesOrder } from '../orders/orderInForce';
 import { activeFormations, centroid, livingMembers } from '../state/forces';
+import { carriesOrder } from '../state/orderInForce';
 import { assignFormation } from '../stations/formationStations';
 import { fillReinforcementSlots } from './placeArrivals';
 

@@ -6,9 +6,9 @@ import { noise } from '../../rules/formations/stableNoise';
 import { aimReady } from '../fire/aiming';
 import type { Target } from '../fire/targetList';
 import { routeTo } from '../motion/routeRequests';
+import { isFighting } from '../state/soldierDuties';
 import { coverPosition, offTheEdge } from '../stations/stationPlacement';
 import { escortPoint } from './escortPairing';
-import { isFighting } from './soldierDuties';
 
 /** Seconds that a soldier fights on after he last had a target. */
 const FIGHTING_TIME = 9;

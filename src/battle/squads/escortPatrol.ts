@@ -9,8 +9,8 @@ import type { Target, TargetList } from '../fire/targetList';
 import { routeTo } from '../motion/routeRequests';
 import { visibilityQuery } from '../sight/vision';
 import { livingActors } from '../state/forces';
+import { isFighting } from '../state/soldierDuties';
 import { escortPoint } from './escortPairing';
-import { isFighting } from './soldierDuties';
 
 /** What the patrols of one escort pass share. What is optional is worked out by the first who needs it. */
 export interface PatrolWatch {

@@ -5,11 +5,11 @@ import { armorContact, chooseTarget } from '../fire/chooseTarget';
 import { combatTargets } from '../fire/combatTargets';
 import type { TargetList } from '../fire/targetList';
 import { routeTo } from '../motion/routeRequests';
+import { defendingInfantry, holdsGround, isFighting } from '../state/soldierDuties';
 import { defensiveManeuver, stepTo } from './defensiveManeuver';
 import { escortPoint, pairEscorts } from './escortPairing';
 import { escortPatrol, type PatrolWatch } from './escortPatrol';
 import { updateOrphans } from './orphanFormations';
-import { defendingInfantry, holdsGround, isFighting } from './soldierDuties';
 
 /**
  * Decides for every soldier of both sides whether he follows his vehicle, scouts, fights or rests. On a view

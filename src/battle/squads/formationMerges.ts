@@ -4,8 +4,8 @@ import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
-import { cancelInput } from '../orders/selection';
 import { fillReinforcementSlots } from '../reinforcement/placeArrivals';
+import { cancelInput } from '../state/selection';
 import { assignFormation } from '../stations/formationStations';
 import { pairEscorts } from './escortPairing';
 

@@ -5,8 +5,8 @@ import { standingPlace } from '../../rules/battlefield/standingPlace';
 import { vitals } from '../../rules/combat/unitVitals';
 import { noise } from '../../rules/formations/stableNoise';
 import { birth } from '../../rules/loadout/actorPersonalisation';
-import { birthIdentity } from '../players/unitOwnership';
 import { actorRecord } from './actorRecord';
+import { birthIdentity } from './unitOwnership';
 
 /** Builds an actor and enters it in the index; its maker puts it in a list. */
 export function actor(s: BattleState, data: ActorData): Actor {

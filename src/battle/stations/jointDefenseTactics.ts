@@ -4,8 +4,8 @@ import { isWithin } from '../../rules/distances';
 import { knownTo } from '../fire/combatTargets';
 import { isTravelling } from '../motion/journey';
 import { reachablePlace, routeTo } from '../motion/routeRequests';
-import { carriesOrder } from '../orders/orderInForce';
 import { formationMembers } from '../state/forces';
+import { carriesOrder } from '../state/orderInForce';
 import { isAway } from './jointDefenseLine';
 import { jointPoint } from './jointLineFrame';
 

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import type { Actor, BattleState, SupportCount } from '../../records/battleTypes';
 import { BASES, MINES } from '../state/battleTables';
 import { create } from '../state/createBattle';
-import { supportFor } from './livingSupport';
+import { supportFor } from '../state/livingSupport';
 import { deploySupport, rearPosition, replenishSupport } from './supportSupply';
 
 let s: BattleState;

@@ -17,13 +17,13 @@ import { setup } from '../../rules/settings/gameSettings';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { ensureEra } from '../opening/formationGroups';
-import { nextOwner } from '../players/unitOwnership';
 import { supplyEra } from '../research/supplyEra';
 import { actor } from '../state/actorFactory';
 import { random } from '../state/battleRandom';
 import { BASES, MINES, ROCKET_ROUNDS, SUPPORT_SPACING } from '../state/battleTables';
 import { activeFormations } from '../state/forces';
-import { supportFor } from './livingSupport';
+import { supportFor } from '../state/livingSupport';
+import { nextOwner } from '../state/unitOwnership';
 
 type SupportType = SupportOrder['type'];
 

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
-import { commandView } from '../players/commandView';
+import { commandView } from '../state/commandView';
 import { setContacts } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { arrive } from '../testing/openedBattle';

@@ -1,4 +1,4 @@
-import { cancelInput, chooseFormation } from '../../battle/orders/selection';
+import { cancelInput, chooseFormation } from '../../battle/state/selection';
 import { selectRocket } from '../../battle/support/rocketLauncher';
 import { revealMarkers } from '../../page/fullView';
 import { redrawView, wake } from '../../page/pageActivity';

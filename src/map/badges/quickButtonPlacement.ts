@@ -1,4 +1,4 @@
-import { cancelInput, chooseFormation } from '../../battle/orders/selection';
+import { cancelInput, chooseFormation } from '../../battle/state/selection';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';

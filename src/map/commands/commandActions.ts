@@ -1,9 +1,9 @@
 import { setCount } from '../../battle/opening/formationGroups';
 import { issue } from '../../battle/orders/panelCommands';
-import { setInputMode } from '../../battle/orders/selection';
 import { network } from '../../battle/players/networkModel';
 import { COMMANDS } from '../../battle/state/battleTables';
 import { centroid, commandedFormations } from '../../battle/state/forces';
+import { setInputMode } from '../../battle/state/selection';
 import { selectFormation as selectInBattle } from '../../battle/stations/orderPreviews';
 import { revealMarkers } from '../../page/fullView';
 import { element } from '../../page/pageElements';

@@ -1,6 +1,6 @@
 import { followServerCounts } from '../../battle/opening/formationGroups';
-import { forgetLostFormation } from '../../battle/orders/selection';
 import { COMMANDS } from '../../battle/state/battleTables';
+import { forgetLostFormation } from '../../battle/state/selection';
 import { iconify, iconPlace } from '../../page/icons';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';

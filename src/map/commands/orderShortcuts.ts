@@ -1,6 +1,6 @@
 import { setMarchShape } from '../../battle/orders/panelCommands';
-import { cancelInput } from '../../battle/orders/selection';
 import { network } from '../../battle/players/networkModel';
+import { cancelInput } from '../../battle/state/selection';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';

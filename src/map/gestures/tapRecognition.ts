@@ -1,4 +1,4 @@
-import { cancelInput, chooseFormation } from '../../battle/orders/selection';
+import { cancelInput, chooseFormation } from '../../battle/state/selection';
 import type { BattlePage } from '../../page/pageState';
 import type { BadgeChoice } from '../../page/state/gestureState';
 import type { Point } from '../../records/battleTypes';

@@ -2,7 +2,7 @@ import { assignOfficer, recallOfficers } from '../../battle/officers/assignOffic
 import { balanceOfficers } from '../../battle/officers/balanceOfficers';
 import { applyPersonal } from '../../battle/officers/personalProfiles';
 import { setActiveEra } from '../../battle/opening/formationGroups';
-import { cancelInput, chooseFormation, setInputMode } from '../../battle/orders/selection';
+import { cancelInput, chooseFormation, setInputMode } from '../../battle/state/selection';
 import { iconify, iconPlace } from '../../page/icons';
 import { redrawView, refreshReadouts, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';

@@ -1,6 +1,6 @@
 import { mapClick } from '../../battle/orders/mapClick';
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
-import { cancelInput, skipLostLaunchers } from '../../battle/orders/selection';
+import { cancelInput, skipLostLaunchers } from '../../battle/state/selection';
 import { BATTLE_BEGINS, hideDeploymentCue, showDeploymentCue } from '../../page/deploymentCue';
 import { revealMarkers } from '../../page/fullView';
 import { refreshReadouts } from '../../page/pageActivity';

@@ -1,5 +1,5 @@
 import { assignOfficer } from '../../battle/officers/assignOfficer';
-import { cancelInput, chooseFormation, setInputMode, setMovementOrder } from '../../battle/orders/selection';
+import { cancelInput, chooseFormation, setInputMode, setMovementOrder } from '../../battle/state/selection';
 import type { PendingDefense } from '../../page/handles/orderHandles';
 import { wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';

@@ -1,4 +1,4 @@
-import { setInputMode, setMovementOrder } from '../../battle/orders/selection';
+import { setInputMode, setMovementOrder } from '../../battle/state/selection';
 import type { PlacementContext } from '../../page/presentation/placementContext';
 import type { SeenBattle } from '../../page/seenBattle';
 import { setAttr } from '../../page/writeChanges';

@@ -1,4 +1,4 @@
-import { cancelInput } from '../../battle/orders/selection';
+import { cancelInput } from '../../battle/state/selection';
 import { iconify, iconPlace } from '../../page/icons';
 import { showBattleNotice } from '../../page/notices';
 import { wake } from '../../page/pageActivity';

@@ -1,5 +1,5 @@
 import { delegate } from '../../battle/officers/delegation';
-import { cancelInput } from '../../battle/orders/selection';
+import { cancelInput } from '../../battle/state/selection';
 import { applyPersonalCurrent } from '../../map/orders/personalLoadout';
 import { openDialogs } from '../../page/dialogs';
 import { showBattleNotice } from '../../page/notices';

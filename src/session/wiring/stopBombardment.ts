@@ -1,4 +1,4 @@
-import { cancelInput } from '../../battle/orders/selection';
+import { cancelInput } from '../../battle/state/selection';
 import { stopRocketFire } from '../../battle/support/rocketLauncher';
 import { runCommand } from '../../map/commands/commandActions';
 import { updateInput } from '../../map/commands/orderPrompt';

@@ -1,5 +1,5 @@
 import type { BattleState, InputMode, LayoutShape, MovementCommand } from '../../records/battleTypes';
-import { livingLaunchers } from '../support/livingSupport';
+import { livingLaunchers } from './livingSupport';
 
 /*
  * What a player has chosen in the panel and on the map. It decides whom his next command or tap is for; an order

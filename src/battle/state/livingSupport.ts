@@ -1,5 +1,5 @@
 import type { Actor, BattleState, Team } from '../../records/battleTypes';
-import { ownedSupport } from '../state/forces';
+import { ownedSupport } from './forces';
 
 /** A team's living guns and launchers. */
 export function supportFor(s: BattleState, team: Team = 0): Actor[] {

@@ -1,7 +1,7 @@
 import type { BattleState, EraControls, Formation, PerEra, Team } from '../../records/battleTypes';
-import { BASES } from '../state/battleTables';
-import { viewOver } from '../state/battleView';
-import { defineControlFields } from '../state/eraControls';
+import { BASES } from './battleTables';
+import { viewOver } from './battleView';
+import { defineControlFields } from './eraControls';
 
 /**
  * A view in which a side commands as if it were the left one: its actors are `units`, its barracks come first.

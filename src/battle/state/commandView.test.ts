@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { emit } from '../events/eventLog';
-import { BASES } from '../state/battleTables';
-import { battleUnder } from '../state/battleView';
-import { create } from '../state/createBattle';
-import { createEraControls } from '../state/eraControls';
+import { BASES } from './battleTables';
+import { battleUnder } from './battleView';
 import { commandView, sync } from './commandView';
+import { create } from './createBattle';
+import { createEraControls } from './eraControls';
 
 test('the right side commands through its view as if it were the left', () => {
   const s = create();
