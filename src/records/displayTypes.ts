@@ -35,5 +35,5 @@ export interface LocalSession {
   raw: BattleState;
   access: Record<string, unknown>;
   settings: Record<string, unknown>;
-  checkpoint(): Record<string, unknown>;
+  checkpoint(): object;
 }

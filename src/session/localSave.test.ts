@@ -2,6 +2,8 @@ import { resumeBackgroundBattle, sendToBackground } from './backgroundBattle';
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
+import type { Checkpoint } from '../battle/state/checkpoint';
+import { createDrill } from '../network/drill/localDrill';
 import { createAccount } from '../profile/account/terminalAccount';
 import type { BattleState } from '../records/battleTypes';
 import { allHosts, mountHosting } from './hosting/hostingControls';
@@ -58,6 +60,16 @@ test('a saved battle goes on where it was, as the player’s, and for the match 
   expect([page.rewardToken, page.battleQuiet, page.paused]).toEqual([rewardToken, false, false]);
 });
 
+test('a saved drill goes on as a drill', async () => {
+  page.state = createDrill(M, { room: 'home', seed: 7, player: 'a' }, { count: 1 });
+  page.state.localSession?.send({ type: 'battle.deploy', x: 1500, y: 1000 });
+  await writeSolo(page);
+  page.state = M.create();
+  await restoreSolo(page, true);
+  expect(page.state.networkOpening?.targets).toEqual([{ x: 1500, y: 1000 }]);
+  expect(page.state.localSession?.send({ type: 'battle.surrender' })).toBe(true);
+});
+
 test('a save whose match the account has closed is refused, and nothing else changes', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   await writeSolo(page);
@@ -75,8 +87,8 @@ test.each([
 ])('a damaged save that %s leaves the battle on display alone', async (_, damage) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   await writeSolo(page);
-  const saved = await readSolo(page);
-  Object.assign(saved?.record.data ?? {}, damage);
+  const saved = (await readSolo(page)) as { record: Checkpoint };
+  Object.assign(saved.record.data, damage);
   await page.saveDB?.put('match', saved, 'last');
   const { state } = page;
   await restoreSolo(page, true);

@@ -1,5 +1,6 @@
 import { openDB } from 'idb';
 import { type Checkpoint, checkpoint } from '../battle/state/checkpoint';
+import type { LocalSideCheckpoint } from '../network/drill/drillTypes';
 import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { accountId } from '../profile/platform/pageAccount';
@@ -13,8 +14,7 @@ export const SAVE_INTERVAL = 20_000;
 
 /** The one battle that this device keeps, with the match of the account that it counts for. */
 export interface SoloResumeRecord {
-  /** Of a local drill, what its session answers. */
-  record: Checkpoint | Record<string, unknown>;
+  record: Checkpoint | LocalSideCheckpoint;
   token: string | null;
   identity: string | null;
 }
@@ -83,5 +83,6 @@ function databaseName(): string {
 }
 
 function savedBattle({ state }: BattlePage): SoloResumeRecord['record'] | null {
-  return state.localSession?.checkpoint() ?? checkpoint(state);
+  const drill = state.localSession?.checkpoint() as LocalSideCheckpoint | undefined;
+  return drill ?? checkpoint(state);
 }

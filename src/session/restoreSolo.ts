@@ -1,6 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { advance } from '../battle/match/battleStep';
-import { type Checkpoint, restoreCheckpoint } from '../battle/state/checkpoint';
+import { restoreCheckpoint } from '../battle/state/checkpoint';
+import { createDrill } from '../network/drill/localDrill';
 import { askForGoals } from '../page/deploymentCue';
 import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
 import { redrawView, wake } from '../page/pageActivity';
@@ -78,14 +79,12 @@ function replaceShown(page: BattlePage, saved: SoloResumeRecord): boolean {
 /** Throws for a save that is damaged, or whose match the account has closed since. */
 function rebuild({ account }: BattlePage, { record, token }: SoloResumeRecord): BattleState {
   if (!token || account.currentMatch?.token !== token) throw new Error('该局已结束');
-  if (!('side' in record) || record.side !== 1) {
+  if (!('side' in record)) {
     // Damage may show only when a battle runs: a copy goes first.
-    advance(restoreCheckpoint(structuredClone(record as Checkpoint)), TRIAL);
-    return restoreCheckpoint(record as Checkpoint);
+    advance(restoreCheckpoint(structuredClone(record)), TRIAL);
+    return restoreCheckpoint(record);
   }
-  const drills = globalThis.OrvaneRiVoLocalSide;
-  if (!drills) throw new Error('This page has no local drills');
-  return drills.create(OrvaneRiVoDesignModel, record.access, record.preferences, record);
+  return createDrill(OrvaneRiVoDesignModel, record.access, record.preferences, record);
 }
 
 function continueBattle(page: BattlePage, fromRoom: boolean): void {

@@ -3,9 +3,8 @@
  * published names when they are used; absent is a normal case: `globalThis.OrvaneRiVoMobile?.enabled`.
  */
 
-import type { BattleModel } from '../../battle/battleModel';
 import type { Packet } from '../../records/battlePackets';
-import type { BattleState, MapClickPlacement, PersonalPaint, Point } from '../../records/battleTypes';
+import type { BattleState, MapClickPlacement, Point } from '../../records/battleTypes';
 import type { DeviceProfile } from './deviceProfile';
 import type { LobbyModule, SpaceModule } from './lobbyHandles';
 import type { NetworkSessionApi } from './sessionHandles';
@@ -62,15 +61,10 @@ export interface HostIntegration {
 declare global {
   var OrvaneRiVoMobile: DeviceProfile | undefined;
   var OrvaneRiVoPlatform: HostIntegration | undefined;
-  /** A battle of this device in which the player has the right side. `saved` is what its `checkpoint` answered. */
-  var OrvaneRiVoLocalSide:
-    | { create(model: BattleModel, access: unknown, preferences: unknown, saved?: unknown): BattleState }
-    | undefined;
   /** The loadout rules, and the platform's account where there is one. */
   var OrvaneRiVoPersonal:
     | {
         accountId?(): string;
-        cleanPaint?(paint: unknown): PersonalPaint | null;
         /** Tells the platform of what it hasn't confirmed yet. */
         flushAccount?(): unknown;
         accountPanel?(): unknown;

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { create } from '../../battle/state/createBattle';
 import { openedRoom, seatedBattle } from '../../direct/authority/testing/seatedBattle';
-import { OrvaneRiVoLocalSide } from '../../network/drill/localDrill';
 import type { GameBridge } from '../../network/gameBridge';
 import { createNetworkMotion } from '../../network/motion/networkMotion';
 import type { BattleSnapshot, SeatState } from '../../network/wire/battlePackets';
@@ -109,7 +108,6 @@ test('news of the opening count only for the battle that is shown, and before it
 });
 
 test('a drill takes commands, keeps its markers to itself, goes on when it is asked for again, and ends by its name', () => {
-  vi.stubGlobal('OrvaneRiVoLocalSide', OrvaneRiVoLocalSide);
   const drill = { room: 'home', seed: 7 };
   const surrender = { type: 'battle.surrender' };
   expect(bridge.sendLocal(surrender)).toBe(false);

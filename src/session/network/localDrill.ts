@@ -1,6 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { formationUI } from '../../map/commands/commandPanel';
 import { mapSignal } from '../../map/signals/mapSignals';
+import { createDrill } from '../../network/drill/localDrill';
 import { closeDialogs } from '../../page/dialogs';
 import type { DrillName } from '../../page/handles/lobbyHandles';
 import type { AccessTicket } from '../../page/handles/sessionHandles';
@@ -41,9 +42,7 @@ function isFoughtHere({ state }: BattlePage, { room, seed }: AccessTicket): bool
 }
 
 function startDrill(page: BattlePage, access: AccessTicket): void {
-  const drills = globalThis.OrvaneRiVoLocalSide;
-  if (!drills) throw new Error('This page has no local drills');
-  const battle = drills.create(OrvaneRiVoDesignModel, access, playerPreferences(page));
+  const battle = createDrill(OrvaneRiVoDesignModel, access, playerPreferences(page));
   const shown = page.state;
   showBattle(page, battle);
   releaseShown(page, shown);
