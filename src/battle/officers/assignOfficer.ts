@@ -6,7 +6,8 @@ import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
 import { sameOwner } from '../../rules/ownership';
 import { emit } from '../events/eventLog';
 import { claimFormationNumber } from '../reinforcement/joinFormation';
-import { centroid, formationMembers } from '../state/forces';
+import { formationMembers } from '../state/forces';
+import { holdHere } from '../state/holdHere';
 import { assignFormation } from '../stations/formationStations';
 import { balanceOfficers } from './balanceOfficers';
 import { updateOfficer } from './planOfficer';
@@ -86,13 +87,8 @@ function relieveOfficer(s: BattleState, f: Formation): boolean {
   if (f.orphan) f.number = null;
   else claimFormationNumber(s, f);
   cancelTactic(f);
-  const center = centroid(s, f);
-  f.hold = true;
-  f.task = 'defend';
-  f.stage = 'defend_hold';
-  f.goal = center;
-  f.defenseAnchor = { ...center };
-  assignFormation(s, f, center);
+  holdHere(s, f);
+  assignFormation(s, f, f.goal);
   emit(s, 'officer_relieved', { number: f.number });
   return true;
 }

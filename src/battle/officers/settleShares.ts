@@ -3,7 +3,8 @@ import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { squaredDistance } from '../../rules/distances';
 import { pairEscorts } from '../squads/escortPairing';
 import { viewOver } from '../state/battleView';
-import { centroid, livingMembers } from '../state/forces';
+import { livingMembers } from '../state/forces';
+import { holdHere } from '../state/holdHere';
 import { assignFormation } from '../stations/formationStations';
 import { nearestOf } from './forceShares';
 import type { Muster } from './muster';
@@ -93,21 +94,16 @@ function takeOver(s: BattleState, f: Formation, isPlayers: boolean): void {
   if (f.officerId) f.officerRegroupUntil = s.elapsed + REGROUPING;
   f.orphan = !isPlayers && !livingMembers(s, f).some((u) => u.type === 'vehicle');
   cancelTactic(f);
-  if (f.stationSlots.length === 0) holdHere(s, f);
+  if (f.stationSlots.length === 0) waitHere(s, f);
 }
 
 /** A new detachment waits where its first members stand. */
-function holdHere(s: BattleState, f: Formation): void {
-  const center = centroid(s, f);
-  f.goal = center;
-  f.defenseAnchor = { ...center };
+function waitHere(s: BattleState, f: Formation): void {
+  holdHere(s, f);
   f.shape = '强盾';
   f.orderShape = '强盾';
   f.arrivalShape = '强盾';
-  f.task = 'defend';
   f.orderTask = 'defend';
-  f.stage = 'defend_hold';
-  f.hold = true;
   f.jointSector = null;
   f.openingOrder = false;
 }

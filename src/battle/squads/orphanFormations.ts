@@ -1,6 +1,6 @@
 import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
-import { centroid } from '../state/forces';
+import { holdHere } from '../state/holdHere';
 import { assignFormation } from '../stations/formationStations';
 import { updateFormationMerges } from './formationMerges';
 import { livingByFormation } from './livingByFormation';
@@ -24,19 +24,14 @@ export function updateOrphans(s: BattleState): void {
 }
 
 function digIn(s: BattleState, f: Formation, members: readonly Actor[]): void {
-  const { x, y } = centroid(s, f);
   cancelTactic(f);
+  holdHere(s, f);
   f.officerTactics = null;
   f.number = null;
   f.incoming = false;
   f.orphanActivityAt = s.elapsed;
-  f.goal = { x, y };
-  f.task = 'defend';
   f.orderTask = 'defend';
-  f.stage = 'defend_hold';
-  f.hold = true;
   f.explicit = false;
-  f.defenseAnchor = { x, y };
   f.jointSector = null;
   for (const u of members) {
     u.commandActive = false;
