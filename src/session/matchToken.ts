@@ -4,6 +4,7 @@ import { deviceStorage } from '../page/deviceStorage';
 import { openDialogs } from '../page/dialogs';
 import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
+import { roomMode } from '../page/roomMode';
 import { status } from '../page/statusLine';
 import type { BattleState } from '../records/battleTypes';
 import { activateBattle } from './activateBattle';
@@ -19,7 +20,7 @@ export function beginPointsMatch(page: BattlePage, identity?: string | null): vo
   const { state, account } = page;
   page.rewardIdentity = identity ?? null;
   const competitive = isServerBattle(state) && !state.network?.local;
-  const mode = competitive ? roomMode() : 'solo';
+  const mode = competitive ? rewardMode() : 'solo';
   page.rewardToken = account.beginMatch(identity, competitive, mode) || null;
   if (!page.rewardToken) {
     status(page, '战绩未登记', '本机未能建立新的结算记录', 'warning');
@@ -56,6 +57,6 @@ export function finishDeparture(
   updateUI(page);
 }
 
-function roomMode(): string {
-  return globalThis.orvRoomMode || deviceStorage.getItem('orv.room.mode') || 'direct';
+function rewardMode(): string {
+  return roomMode() || deviceStorage.getItem('orv.room.mode') || 'direct';
 }

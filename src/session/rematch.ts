@@ -2,6 +2,7 @@ import type { DeploymentPreferences } from '../page/handles/panelHandles';
 import { isServerBattle } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
+import { roomMode } from '../page/roomMode';
 import { reasonOf } from '../rules/reasonOf';
 import { deploymentDialog } from './battleDialogs';
 import { finishDeparture } from './matchToken';
@@ -79,7 +80,7 @@ export function onRestart(page: BattlePage): void {
     return;
   }
   startAfresh(page);
-  page.lobbyUI?.open(globalThis.orvRoomMode ?? 'direct');
+  page.lobbyUI?.open(roomMode() ?? 'direct');
 }
 
 /** The player leaves his room to fight alone. */

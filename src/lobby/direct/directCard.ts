@@ -1,3 +1,4 @@
+import { roomMode } from '../../page/roomMode';
 import type { Lobby } from '../lobby';
 import type { DirectCard, Member } from '../lobbyTypes';
 import { action, attributes, icon, type Markup, markup, nameMarkup } from '../markup';
@@ -25,7 +26,7 @@ export function directRoomMarkup(lobby: Lobby, room: DirectCard, own = false): M
   return markup`
     <div class="room-meta${own ? ' home-room-meta' : ''}">
       <b>${nameMarkup(title)}</b>
-      <span class="room-source">${globalThis.orvRoomMode === 'world' ? '世界之战' : '直连'}</span>
+      <span class="room-source">${roomMode() === 'world' ? '世界之战' : '直连'}</span>
       <span class="room-state">${own && globalThis.orvHosting ? '副官和军长已接管，请尽快点顶部托管返回' : phase}</span>
     </div>
     <div class="room-seat-row direct-seat-row">
@@ -95,7 +96,7 @@ export function directRoomActions(lobby: Lobby, room: DirectCard | null): Markup
     directBusy,
   );
   const ways: Markup[] = [];
-  if (moreConnections && globalThis.orvRoomMode === 'world') {
+  if (moreConnections && roomMode() === 'world') {
     ways.push(wayButton('pair', 'log-in', '使用私人房间码', '房间码', !isReady));
   } else if (moreConnections) {
     if (!directState.codeOnly) {

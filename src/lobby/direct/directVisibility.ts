@@ -1,3 +1,4 @@
+import { type RoomMode, roomMode } from '../../page/roomMode';
 import { isResting, type Lobby } from '../lobby';
 
 /** Whether the player looks at the lobby itself: only then his device is open to others. */
@@ -14,8 +15,8 @@ export function syncDirectVisibility(lobby: Lobby): void {
  * Where other devices are looked for: "direct" around this one, "world" among all. Nothing on a page without direct
  * play, whose battles set the same mode.
  */
-export function deviceMode({ directProvider }: Lobby): string | undefined {
-  return directProvider ? globalThis.orvRoomMode : undefined;
+export function deviceMode({ directProvider }: Lobby): RoomMode | undefined {
+  return directProvider ? roomMode() : undefined;
 }
 
 /** Devices all over the world are offered to each other, and not to those around. */

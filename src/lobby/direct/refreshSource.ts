@@ -1,4 +1,5 @@
 import { failureWords } from '../../direct/client/failureWords';
+import { type RoomMode, roomMode, setRoomMode } from '../../page/roomMode';
 import { reasonOf } from '../../rules/reasonOf';
 import { isResting, type Lobby } from '../lobby';
 import { show } from '../notice';
@@ -45,8 +46,8 @@ export async function askWorld({ options }: Lobby, ...question: unknown[]): Prom
 /** "附近" and "世界". */
 export async function chooseRoomSource(lobby: Lobby, { target }: Event): Promise<void> {
   const button = target instanceof Element ? target.closest<HTMLButtonElement>('[data-source-filter]') : null;
-  const source = button?.dataset.sourceFilter;
-  if (!button || !source) return;
+  if (!button) return;
+  const source = button.dataset.sourceFilter === 'world' ? 'world' : 'direct';
   const { options, directProvider } = lobby;
   if (!directProvider && source === 'direct') {
     // They may have a page of their own, to which this one leads.
@@ -62,7 +63,7 @@ export async function chooseRoomSource(lobby: Lobby, { target }: Event): Promise
     await goToWorld(lobby);
     return;
   }
-  if (source !== globalThis.orvRoomMode && !changeRoomMode(lobby, source)) return;
+  if (source !== roomMode() && !changeRoomMode(lobby, source)) return;
   selectSource(lobby, 'direct');
   void findDevices(lobby);
   void listPlayers(lobby);
@@ -75,7 +76,7 @@ async function goToWorld(lobby: Lobby): Promise<void> {
   if (outcome !== 'loading') show(lobby, '暂时连不上世界平台，可继续附近直连');
 }
 
-function changeRoomMode(lobby: Lobby, source: string): boolean {
+function changeRoomMode(lobby: Lobby, source: RoomMode): boolean {
   if ((lobby.directOwn?.members ?? 0) > 1 || lobby.options.isBattleActive()) {
     show(lobby, '请先离开当前房间再切换');
     return false;
@@ -84,7 +85,7 @@ function changeRoomMode(lobby: Lobby, source: string): boolean {
   withdraw(lobby);
   lobby.publicRooms = [];
   lobby.moreConnections = false;
-  globalThis.orvRoomMode = source;
+  setRoomMode(source);
   lobby.directProvider?.setWorld?.(source === 'world');
   window.dispatchEvent(new Event('orv-room-source'));
   return true;

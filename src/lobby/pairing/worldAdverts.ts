@@ -1,4 +1,5 @@
 import { failureWords } from '../../direct/client/failureWords';
+import { roomMode } from '../../page/roomMode';
 import { fieldsOf, listOf } from '../../rules/outsideRecord';
 import { showingWorld } from '../direct/directVisibility';
 import type { Lobby } from '../lobby';
@@ -89,7 +90,7 @@ export function publicCards(rooms: unknown): DirectCard[] {
 
 /** The code of a public invitation by the id of its card. Devices nearby choose their ids themselves. */
 export function publicCode(card: string): string | null {
-  const isPublic = globalThis.orvRoomMode === 'world' && card.startsWith(PREFIX);
+  const isPublic = roomMode() === 'world' && card.startsWith(PREFIX);
   return isPublic ? card.slice(PREFIX.length) : null;
 }
 

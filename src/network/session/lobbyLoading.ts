@@ -1,5 +1,6 @@
 import type { LobbyHandle, MountLobby } from '../../page/handles/lobbyHandles';
 import { element, findElement } from '../../page/pageElements';
+import { roomMode } from '../../page/roomMode';
 import { RequestFailure } from './serviceRequests';
 import type { WorldSession } from './worldSession';
 
@@ -30,7 +31,7 @@ async function mount(session: WorldSession): Promise<LobbyHandle> {
   session.lobby = lobby;
   element('mapShell').append(lobby.requests);
   shareVoiceButtons(session);
-  if (direct && dialog.isOpen() && globalThis.orvRoomMode) {
+  if (direct && dialog.isOpen() && roomMode()) {
     lobby.selectSource('direct');
     dialog.showLobby(true);
   }

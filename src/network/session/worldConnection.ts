@@ -1,4 +1,5 @@
 import type { AccessTicket } from '../../page/handles/sessionHandles';
+import { setRoomMode } from '../../page/roomMode';
 import type { Packet } from '../../records/battlePackets';
 import { reasonOf } from '../../rules/reasonOf';
 import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../closeCodes';
@@ -94,7 +95,7 @@ export function connect(session: WorldSession, ticket: AccessTicket): void {
   session.socket = null;
   session.access = ticket;
   session.suspendedDrill = null;
-  globalThis.orvRoomMode = 'world';
+  setRoomMode('world');
   reportPresence(session, {});
   startBattleTimers(session);
   traffic.follow(ticket.room);

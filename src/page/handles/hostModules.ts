@@ -85,5 +85,4 @@ declare global {
   var OrvaneRiVoTelemetryEnabled: boolean | undefined;
   /** The battle on display goes on under the computer while the player is in a room. */
   var orvHosting: boolean | undefined;
-  var orvRoomMode: string | undefined;
 }

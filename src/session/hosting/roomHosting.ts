@@ -6,6 +6,7 @@ import { showBattleNotice } from '../../page/notices';
 import { isServerBattle, wake } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { roomMode } from '../../page/roomMode';
 import { activateBattle, rejoinDrill } from '../activateBattle';
 import { updateUI } from '../hud/hudPass';
 import { writeSolo } from '../localSave';
@@ -28,7 +29,7 @@ export function onHostMatchAction(page: BattlePage): void {
     writeSolo(page);
   }
   pause(page, false);
-  page.lobbyUI?.open(globalThis.orvRoomMode || 'direct');
+  page.lobbyUI?.open(roomMode() ?? 'direct');
   showBattleNotice(page, '已由副官和军长托管，请尽快返回游戏', 'warning');
 }
 

@@ -2,6 +2,7 @@ import type { GameBridge } from '../../../network/gameBridge';
 import { deviceStorage } from '../../../page/deviceStorage';
 import { openDialogs } from '../../../page/dialogs';
 import { findElement } from '../../../page/pageElements';
+import { roomMode } from '../../../page/roomMode';
 import { setText } from '../../../page/writeChanges';
 import { failureWords } from '../failureWords';
 import type { DirectClientListener } from '../game/clientTypes';
@@ -28,7 +29,7 @@ export function clientListener(
     },
     starting() {
       try {
-        deviceStorage.setItem('orv.room.mode', globalThis.orvRoomMode ?? 'direct');
+        deviceStorage.setItem('orv.room.mode', roomMode() ?? 'direct');
       } catch {
         // The next page then takes the usual mode.
       }

@@ -6,6 +6,7 @@ import type { DirectGame } from '../../../page/handles/hostModules';
 import type { NetworkSessionApi } from '../../../page/handles/sessionHandles';
 import { newElement } from '../../../page/newElement';
 import { findElement } from '../../../page/pageElements';
+import { setRoomMode } from '../../../page/roomMode';
 import { type DirectOwner, isAllowed } from '../directOwner';
 import { type Environment, pageEnvironment } from '../environment';
 import type { DirectGameClient } from '../game/clientTypes';
@@ -171,7 +172,7 @@ async function openRooms(page: Installation, source?: string, checked?: unknown)
   // A room with a battle stays where its players have met: afterwards they shall find each other there again.
   if (!client.active) {
     const isWorld = source === 'world' && !offline;
-    globalThis.orvRoomMode = isWorld ? 'world' : 'direct';
+    setRoomMode(isWorld ? 'world' : 'direct');
     provider.setWorld?.(isWorld);
     environment.events.dispatchEvent(new Event('orv-room-source'));
   }
