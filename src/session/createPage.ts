@@ -10,6 +10,7 @@ import { deviceStorage } from '../page/deviceStorage';
 import { element } from '../page/pageElements';
 import { type BattlePage, pageValues } from '../page/pageState';
 import { createRenderOptions } from '../page/renderOptions';
+import { telemetryActive } from '../page/telemetryActive';
 import type { TerminalAccount } from '../profile/account/terminalAccount';
 import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import { performance as performanceSettings } from '../rules/settings/gameSettings';
@@ -18,7 +19,7 @@ import { Director } from '../view/camera/cameraDirector';
 import { frame, isAsleep } from './frame/frameLoop';
 import { FramePump } from './frame/framePump';
 import { Telemetry } from './frame/telemetry';
-import { telemetryActive, updateTelemetry } from './frame/telemetryReadout';
+import { updateTelemetry } from './frame/telemetryReadout';
 
 /** A narrow window, or a phone held upright or across. */
 const NARROW = '(max-width:950px) and (max-height:600px),(max-width:640px)';

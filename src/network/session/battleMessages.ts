@@ -1,5 +1,6 @@
 import { frameKeys } from '../../battle/players/frameColumns';
 import { findElement } from '../../page/pageElements';
+import { telemetryActive } from '../../page/telemetryActive';
 import { setText } from '../../page/writeChanges';
 import type { Packet } from '../../records/battlePackets';
 import { countOf, fieldsOf } from '../../rules/outsideRecord';
@@ -7,7 +8,6 @@ import type { BattleFrame, BattlePresence, BattleSnapshot, MarkerAlert } from '.
 import { CROWDED } from './commandQueue';
 import { presenceText } from './presenceText';
 import { rememberWorld } from './rememberedWorld';
-import { isCounting } from './trafficMeter';
 import { diagnose, report, restLine, ring, silence, tell, transmit, type WorldSession } from './worldSession';
 
 type Handler = (session: WorldSession, packet: Packet) => void;
@@ -70,7 +70,7 @@ function ping(session: WorldSession): void {
 function takePong(session: WorldSession, { at }: Packet): void {
   const passed = session.clock.now() - Number(at);
   session.roundTrip = Math.round(Math.max(0, passed)) || 0;
-  if (isCounting()) showLatency(`联机 ${session.roundTrip}ms`);
+  if (telemetryActive()) showLatency(`联机 ${session.roundTrip}ms`);
 }
 
 export function showLatency(text: string): void {

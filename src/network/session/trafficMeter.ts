@@ -1,5 +1,6 @@
 import type { TrafficReport } from '../../page/handles/sessionHandles';
 import { findElement } from '../../page/pageElements';
+import { telemetryActive } from '../../page/telemetryActive';
 import { setText } from '../../page/writeChanges';
 import { byteLength } from '../wire/wireText';
 import type { Clock } from './clock';
@@ -32,10 +33,10 @@ export function createTrafficMeter(clock: Clock): TrafficMeter {
   };
   return {
     sent(text) {
-      if (isCounting()) count('up', byteLength(text));
+      if (telemetryActive()) count('up', byteLength(text));
     },
     received(bytes) {
-      if (isCounting()) count('down', bytes);
+      if (telemetryActive()) count('down', bytes);
     },
     follow(room) {
       if (room === measured) return;
@@ -44,7 +45,7 @@ export function createTrafficMeter(clock: Clock): TrafficMeter {
     },
     update() {
       const seconds = (clock.now() - interval.from) / 1000;
-      if (isCounting() && seconds > 0) {
+      if (telemetryActive() && seconds > 0) {
         Object.assign(rates, { up: interval.up / seconds, down: interval.down / seconds });
         write('serverTraffic', `↑${kibibytes(rates.up)} ↓${kibibytes(rates.down)} KiB/s`);
         write('serverTrafficTotal', `总 ↑${megabytes(totals.up)} ↓${megabytes(totals.down)} MB`);
@@ -63,10 +64,6 @@ export function createTrafficMeter(clock: Clock): TrafficMeter {
       bufferedBytes,
     }),
   };
-}
-
-export function isCounting(): boolean {
-  return globalThis.OrvaneRiVoTelemetryEnabled !== false;
 }
 
 function kibibytes(bytes: number): string {

@@ -81,8 +81,6 @@ declare global {
   var OrvLegacyLobby: LobbyModule | undefined;
   var OrvLegacySpace: SpaceModule | undefined;
   var OrvCareer: { show(tab: 'medal'): void } | undefined;
-  /** The live readouts; on unless it is exactly false. */
-  var OrvaneRiVoTelemetryEnabled: boolean | undefined;
   /** The battle on display goes on under the computer while the player is in a room. */
   var orvHosting: boolean | undefined;
 }

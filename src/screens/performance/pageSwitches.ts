@@ -1,4 +1,5 @@
 import type { OptionStorage } from '../../page/renderOptions';
+import { telemetryActive } from '../../page/telemetryActive';
 import type { PanelChoices, PanelControl } from './panelControls';
 
 // Two switches that the page remembers: hints over the battle, and the readouts along the lower edge.
@@ -31,7 +32,7 @@ export function promptControls({ storage }: PanelChoices): PanelControl[] {
 }
 
 export function telemetryControls({ storage }: PanelChoices): PanelControl[] {
-  const on = globalThis.OrvaneRiVoTelemetryEnabled !== false;
+  const on = telemetryActive();
   return [
     {
       label: '实时监测',

@@ -13,6 +13,7 @@ import type { Visible } from '../../page/handles/visible';
 import { isServerBattle, redrawView } from '../../page/pageActivity';
 import { findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { telemetryActive } from '../../page/telemetryActive';
 import type { BattleState } from '../../records/battleTypes';
 import { updateUI } from '../hud/hudPass';
 import { SAVE_INTERVAL, writeSolo } from '../localSave';
@@ -20,7 +21,6 @@ import { drawOpeningPreview } from '../openingPreview';
 import { isAnimating } from './animation';
 import { keepFlat, moveCamera } from './frameCamera';
 import { advanceBattle } from './stepBattle';
-import { telemetryActive } from './telemetryReadout';
 
 /** Seconds that one frame may add, so that a battle never hurries after a pause of the page. */
 const LONGEST_FRAME = 0.1;

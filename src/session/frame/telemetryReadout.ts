@@ -1,15 +1,12 @@
 import { cameraReadouts } from '../../map/view/cameraReadouts';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { telemetryActive } from '../../page/telemetryActive';
 import { setText } from '../../page/writeChanges';
 import type { Point } from '../../records/battleTypes';
 import type { Camera } from '../../view/camera/camera';
 import { adaptResolution, warnOfStutter } from './adaptiveQuality';
 import { liveEffects, visibleUnits } from './visibleCounts';
-
-export function telemetryActive(): boolean {
-  return globalThis.OrvaneRiVoTelemetryEnabled !== false;
-}
 
 /** Runs once a second, when the meter has new values. */
 export function updateTelemetry(page: BattlePage): void {

@@ -3,10 +3,10 @@ import { RESEARCH_SECONDS } from '../../battle/state/battleTables';
 import { stats } from '../../battle/state/forces';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
+import { telemetryActive } from '../../page/telemetryActive';
 import { setAttr, setText } from '../../page/writeChanges';
 import type { Losses } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
-import { telemetryActive } from '../frame/telemetryReadout';
 
 /** What the battle has cost, and how far the laboratories are; only while the live readouts are on. */
 export function updateLossReadouts({ state }: BattlePage): void {

@@ -1,6 +1,6 @@
 import { element } from '../../page/pageElements';
+import { telemetryActive } from '../../page/telemetryActive';
 import { setPageVariable, setStyle } from '../../page/writeChanges';
-import { telemetryActive } from '../frame/telemetryReadout';
 
 const GROUPS = ['performanceLeft', 'performanceRight'];
 /** Page ms. */
