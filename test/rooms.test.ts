@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { posix, resolve, sep } from 'node:path';
-import { parseSync } from 'vite';
+import { parseSync, Visitor } from 'vite';
 import { expect, test } from 'vitest';
 
 // Which rooms the files of a room may import besides their own: only rooms below it. The most exact name counts:
@@ -31,16 +31,79 @@ const DOORS: Record<string, string[]> = {
   lobby: [...SHARED, 'network', 'direct', 'profile/career'],
   platform: [...SHARED, 'network', 'direct', 'profile/career'],
   session: [...SHARED, 'view3d', 'sound', 'map', 'replay', 'screens', 'profile', 'network', 'direct'],
+  // The local server speaks with pages, and keeps what they keep.
+  host: [
+    ...PURE,
+    'direct/*',
+    'direct/authority',
+    'network/wire',
+    'network/closeCodes',
+    'profile',
+    'lobby/space/spaceRules',
+    'platform/interestRecord',
+  ],
+};
+
+// Hidden doors: a room reads in the window (`globalThis.X`) what another one has put there. It does so where the table
+// above forbids the import, or where the other one runs in a script of its own, as direct play does and what tells the
+// kind of device. Whatever else may be imported is imported. What the browser has in the window is no such door, nor
+// what comes from outside the game: from the app or program around the page, or from files beside it.
+const FROM_OUTSIDE =
+  /^(OrvaneAndroid|OrvScreenHost|OrvNetworkHost|OrvRewardedAds|OrvTerminalReplay|OrvaneRiVoDefaults|OrvaneRiVo\w*Recordings)$/;
+
+/** Which room puts it there, and reads it as it likes. */
+const PUT_BY: Record<string, string> = {
+  orvConfirmed: 'profile',
+  orvHosting: 'session',
+  orvRoomMode: 'page',
+  OrvCareer: 'profile',
+  OrvDirectGame: 'network',
+  OrvLaunchNetwork: 'platform',
+  OrvLegacyLobby: 'lobby',
+  OrvLegacySpace: 'lobby',
+  OrvSaveTerminalPreferences: 'platform',
+  OrvaneRiVoMiniatures: 'view3d',
+  OrvaneRiVoMobile: 'screens',
+  OrvaneRiVoPersonal: 'profile',
+  OrvaneRiVoPlatform: 'platform',
+  OrvaneRiVoRenderOptions: 'page',
+  OrvaneRiVoTelemetryEnabled: 'page',
+};
+
+/** What rooms read of others. Where one truly needs one more such door, open it here. */
+const HIDDEN_DOORS: Record<string, string[]> = {
+  rules: ['OrvaneRiVoMiniatures', 'OrvaneRiVoRenderOptions'],
+  view: ['OrvaneRiVoMobile'],
+  view3d: ['OrvaneRiVoMobile'],
+  sound: ['OrvaneRiVoMobile'],
+  map: ['OrvDirectGame', 'OrvaneRiVoMobile'],
+  screens: ['OrvaneRiVoPlatform'],
+  profile: ['OrvSaveTerminalPreferences', 'OrvaneRiVoPlatform'],
+  network: ['OrvCareer', 'OrvLegacyLobby', 'OrvLegacySpace', 'OrvaneRiVoMobile', 'OrvaneRiVoPlatform'],
+  'direct/client': [
+    'orvConfirmed',
+    'OrvDirectGame',
+    'OrvLegacyLobby',
+    'OrvaneRiVoPersonal',
+    'OrvaneRiVoPlatform',
+  ],
+  lobby: ['orvHosting', 'OrvDirectGame', 'OrvaneRiVoPersonal', 'OrvaneRiVoPlatform'],
+  platform: ['OrvDirectGame', 'OrvaneRiVoPersonal'],
+  session: ['OrvDirectGame', 'OrvaneRiVoMobile', 'OrvaneRiVoPlatform'],
+  host: ['orvRoomMode', 'OrvDirectGame'],
 };
 
 // These run in the page, in a worker and in Node alike, so they bring no package along.
 const WITHOUT_PACKAGES = [...PURE, 'network/wire', 'network/drill', 'network/transfer', 'direct/authority'];
 
-const SOURCE = resolve('src');
+/** As the rooms call them: those of `src` begin with their room, those of the local server with `host`. */
+const files = [...filesOf('src'), ...filesOf('host').map((file) => `host/${file}`)];
 
-const files = readdirSync(SOURCE, { recursive: true, encoding: 'utf8' })
-  .map((file) => file.replaceAll(sep, '/'))
-  .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'));
+function filesOf(folder: string): string[] {
+  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .map((file) => file.replaceAll(sep, '/'))
+    .filter((file) => /\.[jt]s$/.test(file) && !file.endsWith('.test.ts'));
+}
 
 test('every file imports only what its room may import', () => {
   const forbidden = files.flatMap((file) =>
@@ -49,6 +112,20 @@ test('every file imports only what its room may import', () => {
       .map(({ target }) => `${file} imports ${target}`),
   );
   expect(forbidden).toEqual([]);
+});
+
+test('a room reads of another one in the window only what is listed', () => {
+  const found = new Set<string>();
+  for (const file of files) {
+    const room = roomOf(file);
+    for (const name of windowReadsOf(file)) {
+      if (!FROM_OUTSIDE.test(name) && PUT_BY[name] !== room) found.add(`${room} reads ${name}`);
+    }
+  }
+  const listed = Object.entries(HIDDEN_DOORS).flatMap(([room, names]) =>
+    names.map((name) => `${room} reads ${name}`),
+  );
+  expect([...found].sort()).toEqual(listed.sort());
 });
 
 test('files load one after the other: none needs itself by way of its imports', () => {
@@ -91,7 +168,7 @@ interface Import {
 }
 
 function importsOf(file: string): Import[] {
-  const source = readFileSync(resolve(SOURCE, file), 'utf8');
+  const source = sourceOf(file);
   const { staticImports, staticExports, dynamicImports } = parseSync(file, source).module;
   const statements = [
     ...staticImports.map(({ moduleRequest, entries }) => ({
@@ -109,10 +186,32 @@ function importsOf(file: string): Import[] {
     })),
   ];
   return statements.map(({ name, atLoad }) => ({
-    target: name.startsWith('.') ? posix.join(posix.dirname(file), name) : name,
+    target: name.startsWith('.') ? posix.join(posix.dirname(file), name).replace(/^src\//, '') : name,
     isPackage: !name.startsWith('.'),
     atLoad,
   }));
+}
+
+/** Its names begin like the game's. They are found however the file comes by the window: `const page = globalThis`. */
+function windowReadsOf(file: string): string[] {
+  const names: string[] = [];
+  const written = new Set<unknown>();
+  new Visitor({
+    AssignmentExpression: ({ left }) => void written.add(left),
+    MemberExpression(node) {
+      if (node.property.type === 'Identifier' && !written.has(node)) names.push(node.property.name);
+    },
+    ObjectPattern({ properties }) {
+      for (const property of properties) {
+        if (property.type === 'Property' && property.key.type === 'Identifier') names.push(property.key.name);
+      }
+    },
+  }).visit(parseSync(file, sourceOf(file)).program);
+  return names.filter((name) => /^orv/i.test(name));
+}
+
+function sourceOf(file: string): string {
+  return readFileSync(resolve(file.startsWith('host/') ? '.' : 'src', file), 'utf8');
 }
 
 function mayImport(file: string, { target, isPackage }: Import): boolean {
@@ -127,9 +226,9 @@ function roomOf(file: string): string {
   return rooms.reduce((exact, room) => (room.length > exact.length ? room : exact));
 }
 
-/** "direct/*" holds the files that stand directly in `direct`, and none of its folders. */
+/** "direct/*" holds the files that stand directly in `direct`, and none of its folders. A door can be a single file. */
 function isIn(path: string, folder: string): boolean {
   return folder.endsWith('/*')
     ? posix.dirname(path) === posix.dirname(folder)
-    : path.startsWith(`${folder}/`);
+    : path === folder || path.startsWith(`${folder}/`);
 }
