@@ -13,8 +13,6 @@ export interface Player {
 }
 
 const COOKIE = 'orv-player';
-/** Pages read it: they look for a lobby only where there is one. */
-const LOBBY_MARK = 'orv-lobby=1; Path=/; SameSite=Strict';
 /** Browsers keep none longer. */
 const LIFETIME = 400 * 24 * 3600;
 
@@ -26,7 +24,7 @@ export function playerOf(tables: KeptTables, request: IncomingMessage, response:
   const secret = secretOf(request) ?? randomBytes(32).toString('hex');
   if (request.headers['sec-fetch-site'] !== 'cross-site') {
     const cookie = `${COOKIE}=${secret}; Path=/; Max-Age=${LIFETIME}; HttpOnly; SameSite=Strict`;
-    response.setHeader('Set-Cookie', [cookie, LOBBY_MARK]);
+    response.setHeader('Set-Cookie', cookie);
   }
   const id = publicId(secret);
   return tables.table<Player>('players').get(id) ?? { id, account: null, accounts: [] };

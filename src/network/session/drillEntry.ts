@@ -12,7 +12,7 @@ export function startDrill(session: WorldSession, ticket: AccessTicket): void {
   session.commands.forget();
   const access = { ...ticket, local: true, spectator: false };
   takeDrill(session, access);
-  reportPresence(session, { active: true, drill: access });
+  reportPresence({ active: true, drill: access });
   session.dialog.close();
   stopBattleTimers(session, true);
   report(session, '本地演习已开始 · 服务器不参与实时计算');

@@ -35,6 +35,6 @@ export function suspend(session: WorldSession, away = false): AccessTicket | nul
   session.suspendedDrill = previous?.local ? previous : null;
   silence(session, 'deployment');
   leaveBattle(session);
-  reportPresence(session, { away, drill: previous });
+  reportPresence({ away, drill: previous });
   return previous;
 }

@@ -22,9 +22,6 @@ import { commandOrder } from './tapToCommand';
 import { joinRoom, retryNow, wakeConnection } from './worldConnection';
 import { createWorldSession, report, silence, type WorldSession } from './worldSession';
 
-/** A cookie by which a server says that it has a lobby. */
-const LOBBY_MARK = 'orv-lobby=';
-
 /** Opens the page's way to other players. It lives as long as the page. */
 export function mount(bridge: GameBridge): NetworkSessionApi {
   const platform = globalThis.OrvaneRiVoPlatform;
@@ -98,11 +95,10 @@ function listen(session: WorldSession): () => void {
   };
 }
 
-/** A page that no lobby service has sent asks for none until its player wants to. */
+/** The lobby is there before its player wants to see it: friends may ask for him. */
 async function enterAsked(session: WorldSession): Promise<void> {
   const { room, spectator, lobby } = askedRoom();
   if (lobby) session.clock.after(0, () => void openLobby(session));
-  if (!room && !document.cookie.includes(LOBBY_MARK)) return;
   try {
     await loadLobby(session);
   } catch (error) {

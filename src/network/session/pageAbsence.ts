@@ -16,13 +16,13 @@ export function goToBackground(session: WorldSession): void {
   // The battle goes on without him, and takes him back.
   dropLine(session);
   stopBattleTimers(session, true);
-  reportPresence(session, { away: true });
+  reportPresence({ away: true });
 }
 
 export function returnToPage(session: WorldSession): void {
   if (session.isHidden() || !session.background) return;
   session.background = false;
-  reportPresence(session, { drill: session.suspendedDrill });
+  reportPresence({ drill: session.suspendedDrill });
   if (isWorldBattle(session.access)) wakeConnection(session);
   else session.lobby?.wake();
 }

@@ -21,7 +21,7 @@ export function bindEntries(session: WorldSession, chat: ChatPanel): () => void 
   press('worldBattleButton', world);
   press('returnLobby', () => returnToLobby(session));
   press('updateGame', updateGame);
-  if (globalThis.OrvLegacySpace) press('personalSpaceButton', () => void openSpace(session));
+  press('personalSpaceButton', () => void openSpace(session));
   press('chatEntry', () => (isWorldBattle(session.access) ? chat.toggle() : void openLobby(session)));
   element('networkEntryText').textContent = '世界之战';
   const messages = findElement('deploymentDialog')?.querySelector('.panel-messages');

@@ -1,5 +1,4 @@
 import type { AccessTicket } from '../../page/handles/sessionHandles';
-import type { WorldSession } from './worldSession';
 
 interface Presence {
   away?: boolean;
@@ -12,13 +11,8 @@ interface Presence {
 /** Grows with every report: of two that overtake each other the service believes the later one. */
 let epoch = 0;
 
-/** Tells the lobby service whether the player is here, if there is one. */
-export function reportPresence(
-  { lobby }: WorldSession,
-  { away = false, active = false, drill = null }: Presence,
-): void {
-  // Without an answer so far there may be no such service.
-  if (!lobby?.getState()) return;
+/** Tells the lobby service whether the player is here. */
+export function reportPresence({ away = false, active = false, drill = null }: Presence = {}): void {
   epoch = Math.max(Date.now(), epoch + 1);
   const ofRoom = drill?.local && !drill.detached ? drill : null;
   const report = { away, active, epoch, room: ofRoom?.room ?? null, seed: ofRoom?.seed ?? null };

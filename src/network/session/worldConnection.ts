@@ -96,7 +96,7 @@ export function connect(session: WorldSession, ticket: AccessTicket): void {
   session.access = ticket;
   session.suspendedDrill = null;
   setRoomMode('world');
-  reportPresence(session, {});
+  reportPresence();
   startBattleTimers(session);
   traffic.follow(ticket.room);
   chat.follow(ticket.room);
