@@ -24,8 +24,8 @@ export function createRecoveryPanel({
   const text = newElement('p');
   const close = iconButton({ icon: 'x', title: '关闭连接提示', press: dismiss });
   const waysOn = [wayOn('返回大厅', toLobby)];
-  if (retry) waysOn.push(wayOn('重试连接', retry));
-  waysOn.at(-1)?.classList.add('primary');
+  if (retry) waysOn.unshift(wayOn('重试连接', retry));
+  waysOn[0].classList.add('primary');
   const panel = newElement(
     'section',
     { id, className: 'recovery-panel', hidden: true },
