@@ -66,10 +66,11 @@ function confirmPose({ confirmed }: Playback, id: string, values: ActorValues): 
   for (const name of POSE) if (isNumber(values[name])) known[name] = values[name];
 }
 
-/** Everybody goes back to where he truly is. Whom only refused forecasts named is there already. */
+/** Whom the forecast has moved goes back to where he truly is. */
 function endForecast(playback: Playback, glides: Glides, now: number): void {
-  if (playback.forecast) {
-    for (const [id, { actor, values }] of playback.confirmed) startGlide(glides, id, actor, values, now);
+  for (const id of playback.forecast?.tracks.keys() ?? []) {
+    const known = playback.confirmed.get(id);
+    if (known) startGlide(glides, id, known.actor, known.values, now);
   }
   playback.forecast = null;
   playback.confirmed.clear();
