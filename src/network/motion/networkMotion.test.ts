@@ -125,13 +125,22 @@ test('after a command only newer forecasts count, once the server has taken the 
 });
 
 test('a command leaves those alone whom only a refused forecast named', () => {
-  const { motion, install, a } = scene();
-  expect(install({ tracks: [forecast().tracks[0], ['nobody', []]] })).toBe(false);
-  motion.receiveSparse(a, { x: 8 }, 1000, 200);
+  const { motion, install, actors } = scene();
+  const b = actors.get('b') as Actor;
+  install();
+  expect(
+    install({
+      tracks: [
+        ['b', forecast().tracks[0][1]],
+        ['nobody', []],
+      ],
+    }),
+  ).toBe(false);
+  motion.receiveSparse(b, { x: 8 }, 1000, 200);
   motion.tick(1200);
   motion.invalidateForecast(undefined, 1200);
   motion.tick(1300);
-  expect(a.x).toBe(8);
+  expect(b.x).toBe(8);
 });
 
 const ROW = [5, 0, 0, 0, 0];
