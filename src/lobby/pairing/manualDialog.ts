@@ -2,7 +2,6 @@ import { failureWords } from '../../direct/client/failureWords';
 import { part } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';
 import { markup } from '../markup';
-import { freshInvitation } from './freshInvitation';
 import { openDialog } from './pairingDialog';
 
 /** The player and his opponent carry the texts of their devices to each other, by whatever way they have. */
@@ -39,7 +38,7 @@ export function manualDialog(lobby: Lobby): void {
       });
     });
   wire('invite', async () => {
-    invitation = await freshInvitation(directProvider);
+    invitation = directProvider.invitation();
     putOut(invitation);
   });
   wire('reply', async () => {
