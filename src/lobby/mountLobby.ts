@@ -22,9 +22,7 @@ import { buildVoiceToolbar, catchRoomVoice, followVoices, wireSpeaker } from './
 const ADVERTS = 2400;
 
 /** Builds a lobby into the page. It is awake at once. */
-export function mountLobby(given: LobbyOptions): LobbyHandle & { getVoice(): TeamVoice } {
-  // A page that was opened from a folder has nobody to ask.
-  const options = { online: location.protocol !== 'file:', ...given };
+export function mountLobby(options: LobbyOptions): LobbyHandle & { getVoice(): TeamVoice } {
   const frame = buildFrame(options);
   const toolbar = buildVoiceToolbar(options.voiceToolbar);
   // Before the team's voice, which listens to the same button.
@@ -73,7 +71,6 @@ export function mountLobby(given: LobbyOptions): LobbyHandle & { getVoice(): Tea
       for (const card of frame.directCards.values()) card.remove();
       voice.dispose();
       lobby.display.dispose();
-      frame.requests.remove();
     },
   };
 }

@@ -9,8 +9,7 @@ import { refreshRooms } from '../session/refreshRooms';
 
 export interface JoinRequests {
   paint(): void;
-  /** Nobody looks; they are there again with the next answer of the service. */
-  rest(): void;
+  dispose(): void;
 }
 
 /** ms; a timer for more than that would ring at once. */
@@ -36,9 +35,9 @@ export function createJoinRequests(lobby: Lobby, { requests, container, preview 
         return setTimeout(() => card.remove(), Math.min(expires_at - Date.now() || 0, LONGEST));
       });
     },
-    rest() {
+    dispose() {
       stopTimers();
-      setMarkup(requests, markup``);
+      requests.remove();
     },
   };
 }

@@ -42,12 +42,12 @@ export function createDisplay(lobby: Lobby, frame: LobbyFrame, toolbar: VoiceToo
     voiceOutput: () => applyVoiceOutput(lobby, audio),
     rest() {
       presses.rest();
-      joinRequests.rest();
       dictation.stop();
       delete columns.dataset.focus;
     },
     dispose() {
       presses.dispose();
+      joinRequests.dispose();
       for (const root of clicked) root.removeEventListener('click', press);
     },
   };
