@@ -87,7 +87,6 @@ export function directRoomActions(lobby: Lobby, room: DirectCard | null): Markup
   if (isConnected || !isHosting) {
     return markup`${[play, wayButton('leave', 'log-out', '离开房间', '', directBusy)]}`;
   }
-  if (!directProvider) return play;
   const more = wayButton(
     'more',
     'more-horizontal',
@@ -102,10 +101,11 @@ export function directRoomActions(lobby: Lobby, room: DirectCard | null): Markup
     if (!directState.codeOnly) {
       ways.push(
         wayButton('qr', 'qr-code', '出示房间二维码', '', !isReady),
-        wayButton('scan', 'scan-line', '扫码加入房间', '', directBusy),
+        wayButton('scan', 'scan-line', '扫码加入房间', '', !directProvider || directBusy),
       );
     }
-    if (directProvider.joinCode) ways.push(wayButton('manual', 'link', '交换连接文本', '离线邀请', !isReady));
+    if (directProvider?.joinCode)
+      ways.push(wayButton('manual', 'link', '交换连接文本', '离线邀请', !isReady));
   }
   return markup`${[play, more, ...ways]}`;
 }

@@ -60,12 +60,12 @@ export function paintDirect(lobby: Lobby, frame: LobbyFrame, toolbar: VoiceToolb
 
 /** The player's own room, from whichever source he has one. */
 export function homeMarkup(lobby: Lobby): Markup {
-  const { directSelected, directOwn, state, worldConnection } = lobby;
+  const { directSelected, directOwn, directState, state, worldConnection } = lobby;
   if (directSelected && directOwn && directOwnSelected(lobby))
     return directRoomMarkup(lobby, directOwn, true);
   if (directSelected) {
     return markup`
-      <p class="direct-room-status">${directMessage(lobby) || '正在准备直连房间'}</p>
+      <p class="direct-room-status">${directState.message || '正在准备直连房间'}</p>
       <div class="room-actions">${directRoomActions(lobby, null)}</div>`;
   }
   if (state?.homeRoom) return roomMarkup(lobby, state.homeRoom);
@@ -74,11 +74,6 @@ export function homeMarkup(lobby: Lobby): Markup {
     pending: '正在连接大厅',
   };
   return markup`<p class="direct-room-status">${texts[worldConnection] ?? '未连接或异常'}</p>`;
-}
-
-/** Nobody needs to wait for devices on a page that finds none. */
-function directMessage({ directProvider, directState }: Lobby): string | undefined {
-  return directProvider ? directState.message : '当前直连服务不可用';
 }
 
 /** A battle that waits for its player: one of this device, or one between devices that can go on. */
@@ -106,17 +101,10 @@ function paintSources(lobby: Lobby, { sources, worldTitle }: LobbyFrame): void {
 }
 
 function cardsOfDevices(lobby: Lobby): DirectCard[] {
-  if (isWorldOfDevices(lobby))
-    return lobby.publicRooms.filter((room) => !isSharedWith(room, lobby.directOwn));
+  if (isWorldOfDevices(lobby)) return lobby.publicRooms;
   if (!lobby.directSelected) return [];
   const { rooms } = lobby.directState;
   return cardRooms(rooms?.slice(0, MOST_NEARBY), MOST_NEARBY).filter(({ id }) => id !== lobby.directOwn?.id);
-}
-
-/** The invitation to a room that the player has come into already: it only knows who sits there. */
-function isSharedWith(room: DirectCard, own: DirectCard | null): boolean {
-  const players = own?.seats.map((seat) => seat?.player) ?? [];
-  return room.seats.some((seat) => seat?.player && players.includes(seat.player));
 }
 
 /** Answers how many of the service's rooms are in sight. */
@@ -169,7 +157,7 @@ function arrange(list: HTMLElement, cards: readonly HTMLElement[]): void {
 
 function connectionText(lobby: Lobby, devices: number): string {
   if (isWorldOfDevices(lobby)) return devices > 0 ? '点击房间空位加入' : '正在查找世界房间';
-  if (lobby.directSelected) return directMessage(lobby) || '正在检查直连';
+  if (lobby.directSelected) return lobby.directState.message || '正在检查直连';
   return CONNECTIONS[lobby.worldConnection];
 }
 

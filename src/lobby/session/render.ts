@@ -25,9 +25,8 @@ export function render(lobby: Lobby, next: LobbyState, preview = false): void {
   lobby.state = { ...state, rooms: orderRooms(lobby, mergeRooms(state)) };
   if (state.peerOnly && !lobby.directSelected) selectSource(lobby, 'direct');
   lobby.directProvider?.ownershipChanged?.();
-  // A seat that the service hasn't given yet doesn't let the player hear the others there.
-  const home = next.homeRoom?.id ?? null;
-  setChatRooms(lobby, next.ownRoom?.id ?? home, home);
+  const home = state.homeRoom?.id ?? null;
+  setChatRooms(lobby, state.ownRoom?.id ?? home, home);
   if (state.observation || hasMoved(before, state)) lobby.voice.stop();
   lobby.display.rooms();
   handOver(lobby, lobby.state);
