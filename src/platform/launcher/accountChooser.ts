@@ -74,9 +74,9 @@ function accountForm(list: HTMLSelectElement): AccountForm {
   const save = submit('edit', '保存并登录');
   for (const button of [register, save]) button.className = 'primary';
   const cancel = newElement('button', { id: 'cancelAccount', type: 'button', className: 'quiet' }, '取消');
-  const buttons = newElement('footer', {}, cancel, select, register, save);
+  const buttons = newElement('footer', {}, register, select, save, cancel);
   // Should this script fail, the browser closes the dialog, and no password gets into an address.
-  const form = newElement('form', { method: 'dialog' }, nameRow, changeRow, passwordRow, buttons);
+  const form = newElement('form', { method: 'dialog' }, nameRow, passwordRow, changeRow, buttons);
   const title = newElement('h2', { id: 'accountTitle' });
   const dialog = newElement('dialog', { id: 'accountDialog' }, title, form);
   dialog.setAttribute('aria-labelledby', title.id);
