@@ -54,8 +54,7 @@ export function mountOffline(platform: PlatformPage, bridge: GameBridge): Partia
 function showRooms(platform: PlatformPage): void {
   const rooms = findElement('deploymentRooms');
   if (rooms?.dataset.messagesOnly !== undefined) {
-    // From a folder nobody expects any, and phones have no room for the line.
-    rooms.textContent = platform.modes.fromFolder ? '' : '暂无房间消息';
+    rooms.textContent = '暂无房间消息';
   } else if (rooms) {
     rooms.classList.add('orv-offline-room');
     rooms.replaceChildren(interestBlock());
