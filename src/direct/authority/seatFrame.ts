@@ -16,7 +16,7 @@ import {
   type Viewer,
 } from './seatViews';
 import { type Session, viewerOf } from './session';
-import { seesBeside, visibleEvents } from './visibleEvents';
+import { seesEngineer, visibleEvents } from './visibleEvents';
 
 /**
  * What a player has to learn since his last frame. He counts as having it from now on: whoever asks for it must send
@@ -65,7 +65,7 @@ function memoryOf({ views: { sent } }: Session, player: string, viewer: Viewer):
 
 function sideFrame(session: Session, viewer: Viewer): SideFrame {
   const { s, model, views } = session;
-  const sees = (id: string) => isListed(views, viewer, id) || seesBeside(s, id, viewer);
+  const sees = (id: string) => isListed(views, viewer, id) || seesEngineer(s, id, viewer);
   const result = model.network.resultForTeam(s.result, viewer.team);
   const fields = {
     elapsed: s.elapsed,

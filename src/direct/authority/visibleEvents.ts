@@ -35,7 +35,7 @@ export function visibleEvents(
   for (const event of s.events) {
     if (event.id <= after || SECRET.has(event.type)) continue;
     const unitId = 'unitId' in event ? event.unitId : null;
-    if (!unitId || sees(unitId) || seesLabShot(event, viewer, seesPlace) || seesBeside(s, unitId, viewer)) {
+    if (!unitId || sees(unitId) || seesLabShot(event, viewer, seesPlace) || seesEngineer(s, unitId, viewer)) {
       visible.push(publicEvent(session, event, viewer));
     }
   }
@@ -52,10 +52,8 @@ function seesLabShot(
   return spectator || event.sourceTeam === team || seesPlace(event.position);
 }
 
-/** Aircraft and engineers are in no list of actors. */
-export function seesBeside(s: BattleState, id: string, viewer: Viewer): boolean {
-  const a = s.flights.find((flight) => flight.id === id);
-  if (a) return maySee(s, a, viewer);
+/** Engineers are in no list of actors: they are seen where they build. */
+export function seesEngineer(s: BattleState, id: string, viewer: Viewer): boolean {
   const lab = s.research.find(({ engineer }) => engineer.id === id);
   return lab !== undefined && maySee(s, lab, viewer);
 }
