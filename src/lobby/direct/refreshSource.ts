@@ -49,9 +49,10 @@ export async function chooseRoomSource(lobby: Lobby, { target }: Event): Promise
   if (!button) return;
   const source = button.dataset.sourceFilter === 'world' ? 'world' : 'direct';
   const { options, directProvider } = lobby;
-  if (!directProvider && source === 'direct') {
-    // They may have a page of their own, to which this one leads.
-    void globalThis.OrvDirectGame?.api?.open(source);
+  const session = globalThis.OrvDirectGame?.api;
+  if (!directProvider && source === 'direct' && session) {
+    // They may have a page of their own, to which it leads.
+    void session.open(source);
     return;
   }
   if (!directProvider || !runsDirectRooms(lobby)) {
