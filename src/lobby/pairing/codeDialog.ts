@@ -7,6 +7,7 @@ import type { Lobby } from '../lobby';
 import { type Markup, markup, nameMarkup, setMarkup } from '../markup';
 import { idOf, shortText } from '../outside/members';
 import { confirmedPeer } from './confirmedPeer';
+import { freshInvitation } from './freshInvitation';
 import { openDialog } from './pairingDialog';
 import { closeCode, pairRequest, textIn } from './worldAdverts';
 
@@ -102,7 +103,7 @@ function listingMarkup(value: unknown): Markup[] {
 async function createInvitationCode(pairing: CodeDialog): Promise<void> {
   const { lobby, provider, dialog, turn } = pairing;
   part<HTMLButtonElement>(dialog, 'make-code').disabled = true;
-  const offer = provider.invitation();
+  const offer = await freshInvitation(provider);
   const listed = part<HTMLInputElement>(dialog, 'is-listed').checked;
   const { code } = fieldsOf(await pairRequest(lobby, { action: 'open', offer, listed }, PATIENCE));
   if (!dialog.open || pairing.turn !== turn) {

@@ -2,6 +2,7 @@ import { failureWords } from '../../direct/client/failureWords';
 import { part } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';
 import { markup } from '../markup';
+import { freshInvitation } from './freshInvitation';
 import { openDialog } from './pairingDialog';
 
 /** The player and his opponent carry the texts of their devices to each other, by whatever way they have. */
@@ -38,7 +39,7 @@ export function manualDialog(lobby: Lobby): void {
       });
     });
   wire('invite', async () => {
-    invitation = directProvider.invitation();
+    invitation = await freshInvitation(directProvider);
     putOut(invitation);
   });
   wire('reply', async () => {

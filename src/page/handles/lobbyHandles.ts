@@ -108,6 +108,8 @@ export interface DirectProvider {
 
   /** The text that lets one guest in. Throws until the room is ready. */
   invitation(): string;
+  /** The same, made anew: it lasts longest. */
+  renewInvitation?(): Promise<string>;
   /** Lets the guest in who has answered the invitation. */
   acceptCode(offer: string, answer: string): Promise<unknown>;
   /** Into the room of an invitation; `send` brings the answer to its host. */

@@ -136,6 +136,7 @@ test('an invitation is renewed in time, and nobody is invited while the player m
   const second = ann.provider.invitation();
   expect(second).not.toBe(first);
   await expect(ann.provider.acceptCode(first, '{}')).rejects.toThrow('邀请已更新，请重新生成房间码');
+  expect(await ann.provider.renewInvitation?.()).not.toBe(second);
 
   const scan = ann.provider.scan();
   await pass(121_000, ann.world);

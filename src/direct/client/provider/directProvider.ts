@@ -66,6 +66,14 @@ export function createDirectProvider(options: DirectProviderOptions): DirectPlay
     setVisible: (visible) => setVisible(provider, visible),
 
     invitation: () => invitationOf(provider),
+    async renewInvitation() {
+      invitationOf(provider);
+      if (provider.busy) throw new Error(BUSY);
+      provider.session?.clearInvite();
+      provider.invitation = null;
+      await advertise(provider);
+      return invitationOf(provider);
+    },
     async acceptCode(offer, answer) {
       if (offer !== invitationOf(provider)) throw new Error('邀请已更新，请重新生成房间码');
       timers.stop('renewal');
