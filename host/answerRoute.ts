@@ -3,7 +3,7 @@ import type { Player } from './players';
 import { Refusal, type Route } from './route';
 
 /** Bytes of a body that always finds room. */
-const SHORT = 1024 * 1024;
+const SHORT = 64 * 1024;
 /** Bytes up to which longer ones may come in beside each other. */
 const MOST_ARRIVING = 64 * 1024 * 1024;
 /** Bytes of all bodies that are still on their way. */

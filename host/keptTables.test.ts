@@ -20,6 +20,17 @@ test('tables outlive a restart, also those that nobody has asked for since', asy
   expect([...third.table('players').keys(), ...third.table('accounts').keys()]).toEqual(['b']);
 });
 
+test('a full file takes in nobody new, and keeps what the others change', async () => {
+  const tables = openTables(join(folder, 'full.json'));
+  const texts = tables.table<{ id: string; text: string }>('texts');
+  texts.set('a', { id: 'a', text: 'x'.repeat(16e6) });
+  await tables.save();
+  expect(() => texts.set('b', { id: 'b', text: '' })).toThrow('平台已存满');
+  texts.set('a', { id: 'a', text: '' });
+  await tables.save();
+  texts.set('b', { id: 'b', text: '' });
+});
+
 test.each([
   ['{"accounts": [{"id": "a", ', []],
   ['[]', []],

@@ -3,6 +3,7 @@ import { mkdir, open, rename } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { isDeepStrictEqual } from 'node:util';
 import { fieldsOf, listOf } from '../src/rules/outsideRecord';
+import { Refusal } from './route';
 
 /** What outlives the server: tables by name, all in one file. */
 export interface KeptTables {
@@ -12,6 +13,9 @@ export interface KeptTables {
 }
 
 type Content = Record<string, { id: string }[]>;
+
+/** Characters of the file. Each change writes them all anew, and holds up battles meanwhile. */
+const MOST_KEPT = 16e6;
 
 /** Without a path the tables last as long as the server. */
 export function openTables(path?: string): KeptTables {
@@ -30,9 +34,9 @@ export function openTables(path?: string): KeptTables {
 
   return {
     table<Entry extends { id: string }>(name: string) {
-      const table = tables.get(name) ?? new Map((stored[name] ?? []).map((entry) => [entry.id, entry]));
+      const table = tables.get(name) ?? new Table(stored[name] ?? [], () => written.length > MOST_KEPT);
       tables.set(name, table);
-      return table as Map<string, Entry>;
+      return table as Map<string, { id: string }> as Map<string, Entry>;
     },
     save() {
       const saved = writing.then(write);
@@ -40,6 +44,22 @@ export function openTables(path?: string): KeptTables {
       return saved;
     },
   };
+}
+
+/** In a full file there is still room for everybody who is in it. */
+class Table extends Map<string, { id: string }> {
+  constructor(
+    entries: { id: string }[],
+    private readonly isFull: () => boolean,
+  ) {
+    super();
+    for (const entry of entries) super.set(entry.id, entry);
+  }
+
+  override set(id: string, entry: { id: string }): this {
+    if (!this.has(id) && this.isFull()) throw new Refusal(507, '平台已存满，不能再添加');
+    return super.set(id, entry);
+  }
 }
 
 /** What is damaged is left out: nobody is kept out of the game by it. In a copy of the file it may still be mended. */

@@ -1,5 +1,6 @@
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { type IncomingMessage, type RequestOptions, request, type Server } from 'node:http';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -68,6 +69,13 @@ test('a download that is cut leaves no file open', async () => {
   const before = openFiles();
   for (let i = 0; i < 30; i++) (await ask('/film.mp4')).destroy();
   await expect.poll(openFiles).toBeLessThan(before + 15);
+});
+
+test('whoever asks on before he has his answer is cut off', async () => {
+  const line = connect(port, '127.0.0.1').resume();
+  line.write('GET /place/ HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n'.repeat(2));
+  await new Promise((closed) => line.on('close', closed).on('error', () => {}));
+  expect(line.bytesRead).toBe(0);
 });
 
 test('a taken port gives way to the next free one, but not when it was asked for', async () => {

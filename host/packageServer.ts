@@ -32,7 +32,9 @@ export function createPackageServer(
     try {
       const answer = openServices(root, openTables(keptFolder && join(keptFolder, `${port}.json`)), lobby);
       server.on('request', (request, response) => {
-        answer(request, response).catch((error) => giveUp(error, response));
+        // Pages wait for an answer before they ask on. One behind another would hold its file open for good.
+        if (!response.socket) request.socket.destroy();
+        else answer(request, response).catch((error) => giveUp(error, response));
       });
     } catch (error) {
       // Whoever waits for the server hears why it can't serve.

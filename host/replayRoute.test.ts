@@ -21,4 +21,9 @@ test('recordings are kept until they fill the memory, and find room again when o
   await wish({ action: 'prune', ids: ['a-1'] });
   await write('b-1', 0);
   await expect(ask('action=read&id=a-1&index=3', Buffer.alloc(0))).rejects.toMatchObject({ status: 404 });
+
+  const describe = (id: string) => wish({ action: 'meta', meta: { id, player: 'x'.repeat(1e6) } });
+  await describe('b-1');
+  await describe('c-1');
+  await expect(describe('d-1')).rejects.toMatchObject({ status: 507 });
 });

@@ -7,6 +7,8 @@ const LONGEST_CHUNK = 16 * 1024 * 1024;
 const LONGEST_WISH = 1024 * 1024;
 /** Bytes of all recordings together: they live in memory. */
 const MOST_KEPT = 256 * 1024 * 1024;
+/** Bytes of all their records together: each list holds them. */
+const MOST_LISTED = 2 * 1024 * 1024;
 /** Bytes that a piece takes besides its content. */
 const PIECE = 1024;
 
@@ -33,6 +35,16 @@ export function createReplayRoute(): Route {
     recordings.delete(id);
   };
 
+  const keepRecord = (meta: unknown): null => {
+    const text = Buffer.from(JSON.stringify(meta));
+    const listed = [...recordings.values()].reduce(
+      (sum, recording) => sum + sizeOf(recording.get('meta')),
+      0,
+    );
+    if (listed + text.length > MOST_LISTED) throw new Refusal(507);
+    return keep(fieldsOf(meta).id, 'meta', text);
+  };
+
   const answer = (call: Call): Answer => {
     const { query, body } = call;
     const id = query.get('id') ?? '';
@@ -54,7 +66,7 @@ export function createReplayRoute(): Route {
   const carryOut = ({ action, meta, ids }: Readonly<Record<string, unknown>>): unknown => {
     switch (action) {
       case 'meta':
-        return keep(fieldsOf(meta).id, 'meta', Buffer.from(JSON.stringify(meta)));
+        return keepRecord(meta);
       case 'list':
         return [...recordings.values()].flatMap((recording) => {
           const stored = recording.get('meta');

@@ -26,6 +26,8 @@ type Settlement = Parameters<TerminalAccount['settle']>[1];
 const BATCH = 12;
 /** Far more than other devices could upload between two tries of the same batch. */
 const COUNTED = 2000;
+/** Of an id. Pages make shorter ones. */
+const ID_LENGTH = 64;
 
 /**
  * Carries out what a device has done since its last upload, each change once. Answers whether the outcome differs
@@ -41,8 +43,9 @@ export function applyChanges(account: Account, ops: unknown, settlements: unknow
   changes.forEach((change, index) => {
     const receipt = fieldsOf(receipts[index]);
     if (typeof receipt.id === 'string') {
-      if (account.counted.includes(receipt.id)) return;
-      account.counted.push(receipt.id);
+      const id = receipt.id.slice(0, ID_LENGTH);
+      if (account.counted.includes(id)) return;
+      account.counted.push(id);
     }
     isNews = true;
     if (!applyChange(account, record, fieldsOf(change), receipt)) adjusted = true;

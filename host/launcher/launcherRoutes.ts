@@ -6,6 +6,8 @@ import { type Call, jsonOf, type Route } from '../route';
 
 /** An intent holds two names and a password. */
 const LIMIT = 4096;
+/** Of players who have not come into the game yet. */
+const MOST_INTENTS = 100;
 
 /** What the launcher page asks for. */
 export function launcherRoutes(tables: KeptTables, intents: LoginIntents): [string, Route][] {
@@ -13,6 +15,8 @@ export function launcherRoutes(tables: KeptTables, intents: LoginIntents): [stri
     const { intent } = fieldsOf(jsonOf(call));
     if (intent) intents.set(call.player.id, fieldsOf(intent));
     else intents.delete(call.player.id);
+    const [oldest = ''] = intents.keys();
+    if (intents.size > MOST_INTENTS) intents.delete(oldest);
     return { json: { url: '/game/?mode=online' } };
   };
   const accounts = ({ player }: Call) => {
