@@ -33,6 +33,9 @@ test('whoever is inside is so to the last digit of each edge', () => {
 test('a point well inside stays the same record, any other is moved inside', () => {
   const safe = { x: 600, y: 600 };
   expect(constrain(safe)).toBe(safe);
+  const nearEdge = { x: 600, y: 270 };
+  expect(constrain(nearEdge)).toEqual(nearEdge);
+  expect(constrain(nearEdge)).not.toBe(nearEdge);
   const strays = [
     { x: -500, y: -500 },
     { x: WIDTH + 1e9, y: HEIGHT },

@@ -57,10 +57,12 @@ export function isWellInside(x: number, y: number, margin = MARGIN): boolean {
   );
 }
 
-/** The point itself when it lies well inside, else a new one moved inside the outline. */
+/** The point itself when it lies in the inner rectangle, else a new one inside the outline. */
 export function constrain(point: Point, margin = MARGIN): Point {
-  if (isWellInside(point.x, point.y, margin)) return point;
   const side = SIDE_RIM + margin;
+  const end = END_RIM + margin;
+  const isInner = point.x >= side && point.x <= WIDTH - side && point.y >= end && point.y <= HEIGHT - end;
+  if (isInner) return point;
   const x = clamp(point.x, side, WIDTH - side);
   let y = clamp(point.y, 0, HEIGHT);
   let moved = x;

@@ -11,6 +11,7 @@ test('the ground has its heights, slopes and pace', () => {
   expect(sample(500, 500).slope).toBeCloseTo(0.0195, 4);
   expect(sample(500, 500).roughness).toBeCloseTo(0.0644, 4);
   expect(movementFactor(500, 500, 0)).toBeCloseTo(0.8748, 4);
+  expect(movementFactor(500, 500, 0, { ...sample(500, 500), slope: 9 })).toBe(0.3);
   expect(certifiedSlope).toBeCloseTo(0.4461, 4);
 });
 

@@ -148,8 +148,8 @@ export function measureGround(ground: Ground, { x, y }: Point): Ground {
 }
 
 /** The share of its speed, 0.3 to 1, that an actor keeps on this ground with this heading. */
-export function movementFactor(x: number, y: number, heading: number): number {
-  return easeOf(sample(x, y), { cos: Math.cos(heading), sin: Math.sin(heading) });
+export function movementFactor(x: number, y: number, heading: number, ground: Ground = sample(x, y)): number {
+  return easeOf(ground, { cos: Math.cos(heading), sin: Math.sin(heading) });
 }
 
 /** A heading, by what everything that follows from it is worked out with. */
