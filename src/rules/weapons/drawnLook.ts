@@ -7,7 +7,7 @@ export interface WeaponLook {
 
 interface Drawing {
   OrvaneRiVoRenderOptions?: { detail?: string };
-  OrvaneRiVoMiniatures?: { appearance(actor: object, lowDetail: boolean): WeaponLook };
+  OrvaneRiVoMiniatures?: { appearance(actor: object): WeaponLook };
 }
 
 // A worker draws nothing and lacks both tables; a page makes them after the rules have loaded, and players
@@ -18,7 +18,6 @@ export function drawnStyle(): string | undefined {
   return drawing.OrvaneRiVoRenderOptions?.detail;
 }
 
-/** As a miniature: plain blocks don't show one tank's gun from another's. */
 export function drawnLook(actor: object): WeaponLook | undefined {
-  return drawing.OrvaneRiVoMiniatures?.appearance(actor, true);
+  return drawing.OrvaneRiVoMiniatures?.appearance(actor);
 }

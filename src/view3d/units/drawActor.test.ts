@@ -124,7 +124,7 @@ test('a hit throws a soldier back, and he stands again soon after', () => {
 test('a shot leaves the muzzle that is drawn, and a gun that has lost its target sinks', () => {
   vi.stubGlobal('OrvaneRiVoMiniatures', OrvaneRiVoMiniatures);
   const units = unseenUnits();
-  const tank = field(s, 0, { type: 'vehicle', role: 'tank', faction: 'usa', era: '1970' });
+  const tank = field(s, 0, { type: 'vehicle', role: 'heavy', faction: 'usa', era: '1970' });
   Object.assign(tank, { aimHeading: 0, aimUpdatedAt: 0, aimPoint: { x: tank.x + 60, y: tank.y, z: 90 } });
   const drawn = () => {
     units.drawActor(tank, s);
