@@ -150,5 +150,6 @@ describe('a raised shield', () => {
     Object.assign(behind, { x: 2100 });
     Object.assign(front, { x: 2300 });
     expect(interceptingShield(s, shot as Projectile, [behind, front])).toBe(front);
+    expect(interceptingShield(s, shot as Projectile, [behind, front], 1, 0.5)).toBe(behind);
   });
 });

@@ -17,8 +17,16 @@ const STOPPABLE = new Set<WeaponKind>([
 /** Half the width of a shield. */
 const REACH = 22.5;
 
-/** The first shield car that the shot meets with its shield towards the shooter. */
-export function interceptingShield(_s: BattleState, p: Projectile, cars: readonly Actor[]): Actor | null {
+/**
+ * The first shield car that the shot meets with its shield towards the shooter, between two fractions of its way.
+ */
+export function interceptingShield(
+  _s: BattleState,
+  p: Projectile,
+  cars: readonly Actor[],
+  maxT = 1,
+  minT = 0,
+): Actor | null {
   if (p.intercepted || !STOPPABLE.has(p.kind)) return null;
   const { from, target } = p;
   const dx = target.x - from.x;
@@ -30,7 +38,7 @@ export function interceptingShield(_s: BattleState, p: Projectile, cars: readonl
   for (const car of cars) {
     if (car.team === p.team || !raisesShield(car)) continue;
     const at = ((car.x - from.x) * dx + (car.y - from.y) * dy) / squaredLength;
-    if (at < 0 || at > 1 || at >= firstAt || !faces(car, from.x, from.y)) continue;
+    if (at < minT || at > maxT || at >= firstAt || !faces(car, from.x, from.y)) continue;
     const aside = from.x + dx * at - car.x;
     const ahead = from.y + dy * at - car.y;
     if (aside * aside + ahead * ahead > REACH * REACH) continue;

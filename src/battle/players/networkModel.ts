@@ -9,7 +9,7 @@ import type {
   Team,
 } from '../../records/battleTypes';
 import { launch } from '../fire/launchProjectile';
-import { routeTo } from '../motion/routeRequests';
+import { tacticalApi } from '../serviceTables';
 import { commandView, sync } from '../state/commandView';
 import { birthIdentity, nextOwner } from '../state/unitOwnership';
 import { startRocketSalvo } from '../support/rocketLauncher';
@@ -48,7 +48,7 @@ export const network = {
   frameKeys,
   commandView,
   sync,
-  routeTo,
+  routeTo: tacticalApi.routeTo,
   rocket: startRocketSalvo,
   launch,
   replenishSupport,
