@@ -156,13 +156,20 @@ test('many who come only once make room for each other, and for nobody who came 
   expect((await join('ben', home, 3)).rooms.length).toBeLessThan(60);
 });
 
-test('whoever does not come to his seat in a battle gives it up', async () => {
+test('whoever does not come to his seat in a battle gives it up, and a host gets it back when he comes', async () => {
   const home = await homeOf('ann');
   await join('ben', home, 3);
+  await join('eve', home, 1);
   await ask('ann', `/rooms/${home.id}/start`, {});
-  vi.mocked(world.start).mock.lastCall?.[0].missed?.('ben');
-  expect(world.changeSeats).toHaveBeenCalledWith(home.id, [expect.objectContaining({ player: 'ann' })]);
+  const { missed } = vi.mocked(world.start).mock.lastCall?.[0] ?? {};
+  const fighting = () => vi.mocked(world.changeSeats).mock.lastCall?.[1].map(({ player }) => player);
+  missed?.('ben');
+  expect(fighting()).toEqual(['ann', 'eve']);
   expect((await ask('ben', '/rooms')).own.room).not.toBe(home.id);
+  missed?.('ann');
+  expect(fighting()).toEqual(['eve']);
+  expect(await ask('ann', `/rooms/${home.id}/battle`, {})).toMatchObject({ token: 'ann' });
+  expect(fighting()).toEqual(['ann', 'eve']);
 });
 
 test('whoever fights is here without a word, and keeps his seat when he has left the battle', async () => {

@@ -4,7 +4,7 @@ import { teamOfSlot } from '../../src/rules/roomSeats';
 import { Refusal } from '../route';
 import type { WorldServer } from '../world/worldServer';
 import { findRoom, type Hall, type Resident, type Room } from './hall';
-import { goHome, worldSeats } from './seats';
+import { goHome, tellBattle, worldSeats } from './seats';
 
 const MOST_SEED = 2 ** 31 - 1;
 
@@ -20,9 +20,12 @@ export function startRoom(hall: Hall, world: WorldServer, player: Resident, id: 
   }
   room.drill = null;
   room.fighters = seats.map((seat) => seat.player);
-  const missed = (guest: string) => {
-    const resident = hall.residents.get(guest);
-    if (resident?.room === room) goHome(hall, world, resident);
+  const missed = (id: string) => {
+    const resident = hall.residents.get(id);
+    if (resident?.room !== room) return;
+    // A host keeps his seat in the room, and may still come.
+    if (room === resident.home) tellBattle(hall, world, room, resident);
+    else goHome(hall, world, resident);
   };
   world.start({ id: room.id, settings: room.settings, seats, missed });
   return world.ticket(room.id, player.id);
@@ -32,6 +35,7 @@ export function startRoom(hall: Hall, world: WorldServer, player: Resident, id: 
 export function enterBattle(hall: Hall, world: WorldServer, player: Resident, id: string): object {
   const room = findRoom(hall, id);
   if (room === player.home && room.drill !== null) return drillAccess(player, room, room.drill);
+  if (room === player.home && room === player.room && hall.isFought(room)) tellBattle(hall, world, room);
   return world.ticket(id, player.id);
 }
 

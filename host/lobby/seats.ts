@@ -52,8 +52,9 @@ function move(hall: Hall, world: WorldServer, player: Resident, sitDown: () => v
   for (const room of new Set([former, player.room])) if (hall.isFought(room)) tellBattle(hall, world, room);
 }
 
-function tellBattle(hall: Hall, world: WorldServer, room: Room): void {
-  const seats = worldSeats(hall, room);
+/** `missing`: who has not come to his seat there. */
+export function tellBattle(hall: Hall, world: WorldServer, room: Room, missing?: Resident): void {
+  const seats = worldSeats(hall, room).filter(({ player }) => player !== missing?.id);
   if (seats.length > 0) world.changeSeats(room.id, seats);
   else world.close(room.id);
 }

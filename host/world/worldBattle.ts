@@ -15,6 +15,8 @@ import type { Admission } from './tickets';
 /** A battle of this server with the pages that take part in it or watch it. */
 export interface WorldBattle {
   readonly seats: readonly RosterMember[];
+  /** Not whoever fights or has fought: he would see both sides, and could go back to his seat. */
+  mayWatch(player: string): boolean;
   /** Also after the end: whoever comes back late still sees how it ended. */
   enter(admission: Admission, socket: WebSocket): void;
   /** Players come late, or give their seats up. */
@@ -63,6 +65,8 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
   const { room, seed, create = createBattle } = plan;
   const lines = new Map<string, SeatLine>();
   const watching = new Set<string>();
+  /** All who have had a seat. */
+  const fighters = new Set(plan.seats.map(({ player }) => player));
   /** When players lost their last connection. */
   const leftAt = new Map<string, number>();
   let { seats } = plan;
@@ -104,6 +108,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
     get seats() {
       return seats;
     },
+    mayWatch: (player) => battle.getResult() !== null || !fighters.has(player),
     enter({ player, spectator }, socket) {
       const line = openLine(socket);
       lines.get(player)?.close(REPLACED, 'Replaced');
@@ -131,6 +136,14 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
       seats = next;
       awaited.expect(next.map(({ player }) => player));
       battle.onRoster(next);
+      const players = new Set(next.map(({ player }) => player));
+      for (const player of players) fighters.add(player);
+      for (const [player, line] of [...lines]) {
+        const fights = players.has(player);
+        // From now on he sees only his own side, and whoever has given his seat up nothing more.
+        if (fights && watching.delete(player)) battle.onJoin(player);
+        else if (!fights && !watching.has(player)) line.close(BATTLE_CLOSED, 'Seat given up');
+      }
     },
     isOver: () => battle.getResult() !== null,
     idleTime: () => (lines.size > 0 ? 0 : performance.now() - emptySince),

@@ -170,10 +170,21 @@ test('nobody comes in without a ticket of his own, from another site, or twice w
   expect(() => world.ticket('other', 'ann')).toThrow(expect.objectContaining({ status: 409 }));
 });
 
-test('whoever fights in a battle sees only his own side of it until it is over', () => {
-  expect(() => world.ticket('room', 'ann', true)).toThrow(expect.objectContaining({ status: 409 }));
+test('whoever fights in a battle or has fought sees only his own side of it until it is over', async () => {
+  const eve = { player: 'eve', team: 1, name: 'Eve', faction: 'china' } as const;
+  const ticket = world.ticket('room', 'eve', true);
+  const watching = await openPage(world.ticket('room', 'eve', true));
+  const ben = await enter('ben');
+  world.changeSeats('room', [SEATS[0], eve]);
+  await expect(openPage(ticket)).rejects.toThrow('401');
+  await expect
+    .poll(() => watching.packets.findLast(({ type }) => type === 'battle.snapshot'))
+    .toMatchObject({ state: { network: { spectator: false, team: 1 } } });
+  expect(await ben.closed).toBe(4002);
+  for (const player of ['ann', 'ben', 'eve'])
+    expect(() => world.ticket('room', player, true)).toThrow(expect.objectContaining({ status: 409 }));
   decide();
-  expect(world.ticket('room', 'ann', true)).toMatchObject({ spectator: true });
+  expect(world.ticket('room', 'ben', true)).toMatchObject({ spectator: true });
 });
 
 test('a player has half a minute to come to his seat', async () => {

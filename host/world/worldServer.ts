@@ -73,7 +73,9 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
   const sockets = openBattleSockets((token) => {
     const admission = office.redeem(token);
     const entry = admission && entries.get(admission.room);
-    return admission && entry ? (socket) => entry.battle.enter(admission, socket) : null;
+    // He may have taken a seat since he got his ticket.
+    if (!entry || (admission.spectator && !entry.battle.mayWatch(admission.player))) return null;
+    return (socket) => entry.battle.enter(admission, socket);
   });
   const tidying = setInterval(() => {
     for (const [id, { battle }] of entries) if (battle.idleTime() > ABANDONED) close(id);
@@ -99,10 +101,8 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
   };
   const ticket = (id: string, player: string, spectator = false) => {
     const { battle } = find(entries, id);
-    const fights = hasSeat(battle, player);
-    if (!spectator && !fights) throw new Refusal(403, '你不在这场战局中');
-    // Whoever watches sees both sides.
-    if (spectator && fights && !battle.isOver()) throw new Refusal(409, '你正在这场战局中作战，不能观战');
+    if (!spectator && !hasSeat(battle, player)) throw new Refusal(403, '你不在这场战局中');
+    if (spectator && !battle.mayWatch(player)) throw new Refusal(409, '你参加了这场战局，结束后才能观战');
     return office.issue({ room: id, player, spectator });
   };
   return {
