@@ -32,6 +32,8 @@ export function watch(hall: Hall, world: WorldServer, player: Resident, id: stri
   const room = findRoom(hall, id);
   if (room === player.room) throw new Refusal(409, '你已在这个房间');
   if (room.drill !== null) throw new Refusal(409, '演习只在房主的设备上进行');
+  // Refused before he gives up his seat.
+  if (hall.isFought(room)) world.ticket(id, player.id, true);
   goHome(hall, world, player);
   player.watched = room;
 }
