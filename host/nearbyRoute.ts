@@ -1,4 +1,4 @@
-import { fieldsOf } from '../src/rules/outsideRecord';
+import { type Fields, fieldsOf } from '../src/rules/outsideRecord';
 import { jsonOf, Refusal, type Route, readJson } from './route';
 
 /** A page that looks for others, and the room that it may have open. */
@@ -11,8 +11,6 @@ interface Device {
   isTaken: boolean;
   answers: string[];
 }
-
-type Fields = Readonly<Record<string, unknown>>;
 
 /** ms after which a page that says nothing is gone. */
 const SILENCE = 5000;

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { fieldsOf } from '../../src/rules/outsideRecord';
+import { type Fields, fieldsOf } from '../../src/rules/outsideRecord';
 import { jsonOf, Refusal, type Route } from '../route';
 import type { Hall, Resident } from './hall';
 import type { Lobby } from './lobby';
@@ -17,8 +17,6 @@ interface Invitation {
   guest?: string;
   answer?: string;
 }
-
-type Fields = Readonly<Record<string, unknown>>;
 
 /** ms. */
 const VALID = 60_000;

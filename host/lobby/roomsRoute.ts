@@ -1,5 +1,5 @@
 import { normalizeSettings } from '../../src/direct/roomSettings';
-import { fieldsOf, listOf } from '../../src/rules/outsideRecord';
+import { type Fields, fieldsOf, listOf } from '../../src/rules/outsideRecord';
 import { isSlot, SEATS } from '../../src/rules/roomSeats';
 import { type Call, jsonOf, Refusal, type Route } from '../route';
 import { findRoom, type Hall, type Resident, type Room } from './hall';
@@ -7,7 +7,6 @@ import { type Lobby, viewOf } from './lobby';
 import { closeDrill, enterBattle, fightAgain, ownRoom, startRoom, watchBattle } from './roomBattles';
 import { goHome, takeSeat, watch } from './seats';
 
-type Fields = Readonly<Record<string, unknown>>;
 type Wish = (lobby: Lobby, player: Resident, room: string, given: Fields) => unknown;
 
 export const ROOMS = '/api/lobby/rooms/';

@@ -1,4 +1,4 @@
-import { isCount } from '../rules/outsideRecord';
+import { type Fields, isCount } from '../rules/outsideRecord';
 
 /** The player's wish for battles with others, and how many there are. */
 export interface InterestRecord {
@@ -10,8 +10,6 @@ export interface InterestRecord {
   downloads: number;
   wishes: number;
 }
-
-type Fields = Readonly<Record<string, unknown>>;
 
 const TOTALS = ['downloads', 'wishes'] as const;
 

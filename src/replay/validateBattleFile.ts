@@ -2,7 +2,7 @@ import { create } from '../battle/state/createBattle';
 import { keepsKinds } from '../battle/state/fieldKinds';
 import type { BattleState } from '../records/battleTypes';
 import { definitions as themes } from '../rules/battlefield/mapThemes';
-import { isWhole } from '../rules/outsideRecord';
+import { isNumber, isRecord, isWhole } from '../rules/outsideRecord';
 import {
   type BattleFile,
   FORMAT,
@@ -185,20 +185,12 @@ function isEvent(event: unknown): boolean {
   );
 }
 
-function isRecord(value: unknown): value is Outside {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}
-
 function isList(value: unknown, longest = Number.POSITIVE_INFINITY): value is unknown[] {
   return Array.isArray(value) && value.length <= longest;
 }
 
 function isRecordList(value: unknown): boolean {
   return isList(value) && value.every(isRecord);
-}
-
-function isNumber(value: unknown): value is number {
-  return Number.isFinite(value);
 }
 
 function check(passed: boolean, message: string): asserts passed {

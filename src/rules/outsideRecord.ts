@@ -1,20 +1,35 @@
+/** A record from outside: any field may be missing or of another kind. */
+export type Fields = Readonly<Record<string, unknown>>;
+
 const LAST_DATE = 8_640_000_000_000_000;
-const none: Readonly<Record<string, unknown>> = Object.freeze({});
+const none: Fields = Object.freeze({});
 
 /** The fields of a value from storage, a peer or a caller; none when it holds no record. */
-export function fieldsOf(value: unknown): Readonly<Record<string, unknown>> {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : none;
+export function fieldsOf(value: unknown): Fields {
+  return typeof value === 'object' && value !== null ? (value as Fields) : none;
 }
 
-/** The value if it is a record with named fields, which a list is not. */
-export function recordOf(value: unknown): Readonly<Record<string, unknown>> | null {
-  return typeof value === 'object' && !Array.isArray(value)
-    ? (value as Record<string, unknown> | null)
-    : null;
+/** With named fields, which a list has not. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+export function recordOf(value: unknown): Fields | null {
+  return isRecord(value) ? value : null;
 }
 
 export function listOf(value: unknown): unknown[] {
   return Array.isArray(value) ? value : [];
+}
+
+/** Neither infinite nor NaN. */
+export function isNumber(value: unknown): value is number {
+  return Number.isFinite(value);
+}
+
+/** A number from 0 to another one: a place on a map of that size. */
+export function isUpTo(value: unknown, most: number): value is number {
+  return isNumber(value) && value >= 0 && value <= most;
 }
 
 /** A whole number between two others, and held exactly. */

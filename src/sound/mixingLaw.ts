@@ -1,5 +1,6 @@
 import type { Actor, Point3 } from '../records/battleTypes';
 import { clamp } from '../rules/clamp';
+import { isNumber } from '../rules/outsideRecord';
 import { sound } from '../rules/settings/gameSettings';
 import type { Camera } from '../view/camera/camera';
 import type { ScreenPoint } from '../view/camera/cameraTypes';
@@ -114,8 +115,4 @@ function bearing({ camera, listener }: Hearing, at: Point3, seen: ScreenPoint): 
   const dx = at.x - ear.x;
   const dy = ear.y - at.y;
   return (dx * rightX + dy * rightY) / Math.max(1, Math.hypot(dx, dy));
-}
-
-function isNumber(value: number | undefined): value is number {
-  return value !== undefined && Number.isFinite(value);
 }

@@ -1,5 +1,6 @@
 import type { FlyoverWave, Projectile } from '../records/battleTypes';
 import { clamp } from '../rules/clamp';
+import { isNumber } from '../rules/outsideRecord';
 import type { AudioEngine } from './audioEngine';
 import type { Mix, SoundPlace } from './mixingLaw';
 import { BLASTS, type BlastKind, type SoundKind } from './soundKinds';
@@ -152,7 +153,7 @@ function makeVoice(engine: AudioEngine, output: SoundOutput, start: Start): Voic
   const pan = output.createStereoPanner();
   pan.pan.automationRate = 'k-rate';
   pan.pan.value = mix.pan;
-  const envelope = loop || isGiven(options.duration) ? output.createGain() : null;
+  const envelope = loop || isNumber(options.duration) ? output.createGain() : null;
   if (envelope) shapeEnvelope(envelope, at, length, loop);
 
   source.connect(gain);
@@ -187,7 +188,7 @@ function beginning(buffer: SoundBuffer, offset = 0): number {
 function shapeEnvelope({ gain }: GainStage, at: number, length: number, loop: boolean): void {
   gain.setValueAtTime(loop ? 0 : 1, at);
   if (loop) gain.linearRampToValueAtTime(1, at + FADE_IN);
-  if (!isGiven(length)) return;
+  if (!isNumber(length)) return;
   gain.setValueAtTime(1, at + Math.max(FADE_IN, length - FADE_OUT));
   gain.linearRampToValueAtTime(0, at + length);
 }
@@ -197,11 +198,7 @@ function startSource(engine: AudioEngine, voice: Voice, buffer: SoundBuffer, opt
   const at = voice.createdAt + (options.delay ?? 0);
   source.onended = () => engine.releaseVoice(voice);
   source.start(at, beginning(buffer, options.offset));
-  if (isGiven(options.duration)) source.stop(at + options.duration);
-}
-
-function isGiven(seconds: number | undefined): seconds is number {
-  return seconds !== undefined && Number.isFinite(seconds);
+  if (isNumber(options.duration)) source.stop(at + options.duration);
 }
 
 /** Follows the place of a voice and the view. */

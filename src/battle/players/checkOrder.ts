@@ -2,6 +2,7 @@ import type { BattleOrder, Unchecked } from '../../records/battlePackets';
 import type { FormationShape, MovementCommand, Point } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { clamp } from '../../rules/clamp';
+import { isNumber } from '../../rules/outsideRecord';
 import { COMMANDS } from '../state/battleTables';
 
 /** An order that can be carried out as it stands. */
@@ -45,10 +46,6 @@ function goalOf(value: Unchecked<BattleOrder>): Point | null {
 function areOwned(ids: unknown, owned: readonly { id: string }[]): ids is string[] {
   if (!Array.isArray(ids) || ids.length < 1 || ids.length > 20) return false;
   return ids.every((id) => owned.some((f) => f.id === id));
-}
-
-function isNumber(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
 }
 
 function isMovement(command: unknown): command is MovementCommand {

@@ -1,7 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../../battle/battleModel';
 import { pack } from '../../network/wire/battlePack';
 import { createEncoder } from '../../network/wire/frameEncoder';
-import { fieldsOf, isWhole } from '../../rules/outsideRecord';
+import { type Fields, fieldsOf, isWhole } from '../../rules/outsideRecord';
 import { reasonOf } from '../../rules/reasonOf';
 import type { SaveHeader } from '../directRoom';
 import type { DirectRules } from '../directRules';
@@ -30,8 +30,6 @@ export type AuthorityMessage =
   | { type: 'response'; request: number; ok: true }
   | { type: 'response'; request: unknown; ok: false; error: string }
   | { type: 'closed' };
-
-type Fields = Readonly<Record<string, unknown>>;
 
 interface Worker {
   scope: WorkerScope;

@@ -1,3 +1,4 @@
+import { setOwnEntry } from '../../rules/outsideRecord';
 /** What a battle keeps for itself, wherever it stands: routes, plans, caches and the orders of the other side. */
 export const privateKeys: ReadonlySet<string> = new Set([
   'path',
@@ -65,7 +66,7 @@ function copied(value: unknown): unknown {
     const member = fields[name];
     if (member === undefined || privateKeys.has(name)) continue;
     // Records by player id may hold this name; assigned, it would replace the copy's prototype.
-    if (name === '__proto__') Object.defineProperty(record, name, { ...OWN, value: copied(member) });
+    if (name === '__proto__') setOwnEntry(record, name, copied(member));
     else record[name] = copied(member);
   }
   // Filled member by member, a large record becomes slow to read. Its copy doesn't.
@@ -87,5 +88,3 @@ function copiedWhole(fields: Record<string, unknown>): Record<string, unknown> {
   }
   return record;
 }
-
-const OWN = { writable: true, enumerable: true, configurable: true };

@@ -1,12 +1,10 @@
 import { chosenSettings, roomPersona } from '../../direct/roomSettings';
 import { cleanIcon } from '../../rules/loadout/cleanLoadout';
-import { fieldsOf } from '../../rules/outsideRecord';
+import { type Fields, fieldsOf } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 import type { LobbyState } from '../lobbyTypes';
 import { request } from '../session/lobbyRequest';
 import { initialize, refreshRooms } from '../session/refreshRooms';
-
-type Fields = Readonly<Record<string, unknown>>;
 
 /** Brings the player's room in step with his choices. Answers whether there was such a room. `timeout` in ms. */
 export function applyDeployment(lobby: Lobby, preferences: object, timeout?: number): Promise<boolean> {

@@ -1,6 +1,6 @@
 import { ROOM_FACTIONS } from '../../direct/roomSettings';
 import { cleanIcon } from '../../rules/loadout/cleanLoadout';
-import { fieldsOf, isCount } from '../../rules/outsideRecord';
+import { fieldsOf, isCount, isNumber } from '../../rules/outsideRecord';
 import type { Member } from '../lobbyTypes';
 
 const LONGEST_NAME = 40;
@@ -16,7 +16,7 @@ export function shortText(value: unknown, most = LONGEST_NAME): string {
 
 /** An id that somebody else has chosen; a number counts as its text. */
 export function idOf(value: unknown, most = 200): string {
-  if (typeof value === 'number' && Number.isFinite(value)) return String(value);
+  if (isNumber(value)) return String(value);
   return typeof value === 'string' && value.length <= most ? value : '';
 }
 

@@ -1,4 +1,4 @@
-import { fieldsOf, listOf } from '../../rules/outsideRecord';
+import { fieldsOf, isNumber, listOf } from '../../rules/outsideRecord';
 import { isSlot, SEATS } from '../../rules/roomSeats';
 import type {
   EffectiveSettings,
@@ -115,5 +115,5 @@ function readRequest(value: unknown): JoinRequest {
 }
 
 function numberOf(value: unknown): number | null {
-  return typeof value === 'number' && Number.isFinite(value) ? value : null;
+  return isNumber(value) ? value : null;
 }

@@ -1,6 +1,6 @@
 import { nameButton } from '../../page/iconButton';
 import { setAttr, setText } from '../../page/writeChanges';
-import { fieldsOf, listOf } from '../../rules/outsideRecord';
+import { type Fields, fieldsOf, listOf } from '../../rules/outsideRecord';
 import { reasonOf } from '../../rules/reasonOf';
 import { icon, markup, setMarkup } from '../markup';
 import {
@@ -257,8 +257,6 @@ export class TeamVoice {
     setMarkup(button, markup`${icon(isOn ? 'mic' : 'mic-off')}<span>语音</span>`);
   }
 }
-
-type Fields = Readonly<Record<string, unknown>>;
 
 function parse(text: unknown): Fields | null {
   try {

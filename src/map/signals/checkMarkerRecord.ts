@@ -1,5 +1,6 @@
 import type { MarkerEntry, MarkerRecord } from '../../page/state/signalState';
 import { definitions, isMarkerColor, isMarkerKind } from '../../rules/markers/mapMarkers';
+import { isNumber, isUpTo } from '../../rules/outsideRecord';
 
 type CheckedMarker = Pick<MarkerEntry, 'kind' | 'color' | 'x' | 'y' | 'endX' | 'endY' | 'angle'>;
 
@@ -16,17 +17,13 @@ export function checkMarkerRecord(
   width: number,
   height: number,
 ): CheckedMarker | null {
-  if (!isMarkerKind(kind) || !within(x, width) || !within(y, height)) return null;
+  if (!isMarkerKind(kind) || !isUpTo(x, width) || !isUpTo(y, height)) return null;
   const marker: CheckedMarker = { kind, color: isMarkerColor(color) ? color : 'blue', x, y };
-  if (kind === 'target') marker.angle = typeof angle === 'number' && Number.isFinite(angle) ? angle : 0;
+  if (kind === 'target') marker.angle = isNumber(angle) ? angle : 0;
   if (definitions[kind].minimum === undefined) return marker;
-  if (!within(endX, width) || !within(endY, height)) return null;
+  if (!isUpTo(endX, width) || !isUpTo(endY, height)) return null;
   if (Math.hypot(endX - x, endY - y) < SHORTEST) return null;
   marker.endX = endX;
   marker.endY = endY;
   return marker;
-}
-
-function within(value: unknown, limit: number): value is number {
-  return typeof value === 'number' && value >= 0 && value <= limit;
 }

@@ -1,9 +1,10 @@
 import type { ActorValues } from '../../page/handles/sessionHandles';
 import type { Packet } from '../../records/battlePackets';
 import type { Actor } from '../../records/battleTypes';
+import { isNumber } from '../../rules/outsideRecord';
 import { areRows, type ForecastRow, type ForecastRules, longestReach, poseAt } from './forecastRows';
 import type { Glides } from './glides';
-import { distance, isNumber, POSE, type Posed, progress } from './poses';
+import { distance, POSE, type Posed, progress } from './poses';
 
 /** ms in which a shown pose goes over into the forecast one. */
 const CORRECTION_TIME = 150;

@@ -1,5 +1,6 @@
 import type { ActorValues } from '../../page/handles/sessionHandles';
-import { distance, isNumber, POSE, type Posed, progress } from './poses';
+import { isNumber } from '../../rules/outsideRecord';
+import { distance, POSE, type Posed, progress } from './poses';
 
 /** ms from one pose to the next. */
 const TIME = 100;

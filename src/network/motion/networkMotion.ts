@@ -1,4 +1,5 @@
 import type { ActorValues, NetworkMotion } from '../../page/handles/sessionHandles';
+import { isNumber } from '../../rules/outsideRecord';
 import {
   acceptInvalidation,
   awaitInvalidation,
@@ -9,7 +10,7 @@ import {
   play,
 } from './forecastPlayback';
 import { type Glides, startGlide, tickGlides } from './glides';
-import { isNumber, POSE } from './poses';
+import { POSE } from './poses';
 import { type SparseGlides, startSparse, tickSparse } from './sparseGlides';
 
 /** Everything that moves on a page which doesn't compute its battle itself. */

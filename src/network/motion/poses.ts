@@ -14,10 +14,6 @@ export function distance(slot: number, from: number, to: number): number {
   return slot < HEADING ? to - from : wrap(to - from);
 }
 
-export function isNumber(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
-}
-
 /** The part of a time that has passed, from 0 to 1. */
 export function progress(passed: number, time: number): number {
   return Math.min(1, Math.max(0, passed / time));

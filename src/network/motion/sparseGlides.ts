@@ -1,6 +1,7 @@
 import type { FrameCell } from '../../battle/players/frameColumns';
 import type { ActorValues } from '../../page/handles/sessionHandles';
-import { distance, isNumber, POSE, type Posed, progress } from './poses';
+import { isNumber } from '../../rules/outsideRecord';
+import { distance, POSE, type Posed, progress } from './poses';
 
 /** ms for the aim, which is sent as soon as it changes. */
 const AIM_TIME = 100;

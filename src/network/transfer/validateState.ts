@@ -1,6 +1,6 @@
 import { CONTROL_FIELDS } from '../../battle/state/eraControls';
 import { ERAS } from '../../rules/eras';
-import { isCount, isWhole } from '../../rules/outsideRecord';
+import { isCount, isNumber, isWhole } from '../../rules/outsideRecord';
 import { ACTOR_LISTS, type Fields, failure, isRecord, ROOT_FIELDS } from './transferFormat';
 
 const MOST_ENTRIES = 50_000;
@@ -38,7 +38,7 @@ function oneOf(value: unknown, values: readonly unknown[]): boolean {
 }
 
 export function isAmount(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value) && value >= 0;
+  return isNumber(value) && value >= 0;
 }
 
 /** Looks at the gaps of a list too, which `every` passes over. */

@@ -1,11 +1,10 @@
 import type { PatchRow } from '../../battle/players/frameColumns';
 import type { Packet } from '../../records/battlePackets';
-import { isWhole } from '../../rules/outsideRecord';
+import { isRecord, isWhole } from '../../rules/outsideRecord';
 import { Attached } from './attached';
 import type { BattleFrame } from './battlePackets';
 import type { CompactFrame } from './compactFrame';
 import { type Cursor, readHeader, take } from './envelope';
-import { isRecord } from './jsonValues';
 import { openMessage, sealMessage, writeText } from './openMessage';
 import { writePacket } from './sharedText';
 

@@ -1,4 +1,5 @@
-import { copy, isRecord, type JsonRecord } from './jsonValues';
+import { isRecord } from '../../rules/outsideRecord';
+import { copy, type JsonRecord } from './jsonValues';
 
 /** The name of the form in which frames tell only what has changed since the frame before. */
 export const COMPACT_PROTOCOL = 'orv.room.compact.v1';

@@ -1,7 +1,7 @@
 import type { Packet } from '../../records/battlePackets';
 import { wrap } from '../../rules/bearings';
+import { isRecord } from '../../rules/outsideRecord';
 import { type Cursor, readHeader, seal, take } from './envelope';
-import { isRecord } from './jsonValues';
 
 /** Where actors will be in the next seconds. */
 export interface BattleForecast {

@@ -1,3 +1,4 @@
+import { isRecord } from '../../rules/outsideRecord';
 import { Attached } from './attached';
 import {
   COLLECTIONS,
@@ -7,7 +8,7 @@ import {
   type ListDelta,
   TRANSIENT,
 } from './compactFrame';
-import { equal, isRecord, type JsonRecord, put } from './jsonValues';
+import { equal, type JsonRecord, put } from './jsonValues';
 import { sharedText } from './sharedText';
 
 /** One for each receiver, who must get everything that it lets through, in this order. */

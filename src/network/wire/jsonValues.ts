@@ -1,9 +1,6 @@
+import { setOwnEntry } from '../../rules/outsideRecord';
 /** Of packets only a few members are known here; the others are compared, copied and carried as they are. */
 export type JsonRecord = Record<string, unknown>;
-
-export function isRecord(value: unknown): value is JsonRecord {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}
 
 /** A deep copy as text would carry it: without absent members, and with null for numbers that are not finite. */
 export function copy(value: unknown): unknown {
@@ -24,11 +21,9 @@ function copyItem(item: unknown): unknown {
 
 /** Parsed text may hold `__proto__` as an ordinary member; assigned, it would replace the record's prototype. */
 export function put(record: JsonRecord, name: string, value: unknown): void {
-  if (name === '__proto__') Object.defineProperty(record, name, { ...OWN, value });
+  if (name === '__proto__') setOwnEntry(record, name, value);
   else record[name] = value;
 }
-
-const OWN = { writable: true, enumerable: true, configurable: true };
 
 /**
  * Whether two values have the same text. Texts aren't made for it: most values are equal, and those that aren't differ

@@ -1,5 +1,6 @@
+import { isRecord } from '../../rules/outsideRecord';
 import { COLLECTIONS, idOf, indexById } from './compactFrame';
-import { isRecord, type JsonRecord, put } from './jsonValues';
+import { type JsonRecord, put } from './jsonValues';
 
 /**
  * The frame for which a compact one stands. What has not changed is shared with the frame before, and neither is

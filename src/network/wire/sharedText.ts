@@ -1,5 +1,6 @@
+import { isRecord } from '../../rules/outsideRecord';
 import { Attached } from './attached';
-import { isRecord, type JsonRecord } from './jsonValues';
+import type { JsonRecord } from './jsonValues';
 import { writeList, writeText } from './openMessage';
 
 // Players of one side are sent the same events, shots and changes. What they share is written for the first of them.

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../rules/outsideRecord';
+import { fieldsOf, isNumber } from '../../rules/outsideRecord';
 import type { CareerPolicy } from '../career/careerScoring';
 
 /** The rules of the platform: how battles are scored, and what it offers for coins and for watching adverts. */
@@ -37,7 +37,7 @@ export function policyOf(access: unknown): PlatformPolicy {
   const policy: PlatformPolicy = { ads: Boolean(given.ads), admob: Boolean(given.admob) };
   for (const name of NUMBERS) {
     const value = given[name];
-    if (typeof value === 'number' && Number.isFinite(value) && value >= 0) policy[name] = value;
+    if (isNumber(value) && value >= 0) policy[name] = value;
   }
   return policy;
 }

@@ -11,7 +11,7 @@ import { HEIGHT, WIDTH } from '../battlefield/battlefieldLayout';
 import { REGIMENT_SIZE } from '../combat/regimentMakeup';
 import { COMMANDER } from '../commander';
 import { ERAS } from '../eras';
-import { fieldsOf } from '../outsideRecord';
+import { fieldsOf, isUpTo } from '../outsideRecord';
 import { pictureSize } from './pictureSize';
 import type { TacticKind, TacticPosition } from './tacticTables';
 import { conditions, slotKey, tacticKinds, tacticPositions, tacticRegiments, tactics } from './tacticTables';
@@ -109,20 +109,16 @@ export function cleanSignals(value: unknown): MapSignal[] {
   const signals: MapSignal[] = [];
   for (const entry of value.slice(-SIGNALS)) {
     const { kind, x, y, endX, endY } = fieldsOf(entry);
-    if (!SIGNAL_KINDS.includes(kind) || !within(x, WIDTH) || !within(y, HEIGHT)) continue;
+    if (!SIGNAL_KINDS.includes(kind) || !isUpTo(x, WIDTH) || !isUpTo(y, HEIGHT)) continue;
     const signal: MapSignal = { kind: kind as MapSignal['kind'], x, y };
     if (kind === 'front' || kind === 'arrow') {
-      if (!within(endX, WIDTH) || !within(endY, HEIGHT)) continue;
+      if (!isUpTo(endX, WIDTH) || !isUpTo(endY, HEIGHT)) continue;
       signal.endX = endX;
       signal.endY = endY;
     }
     signals.push(signal);
   }
   return signals;
-}
-
-function within(value: unknown, limit: number): value is number {
-  return typeof value === 'number' && value >= 0 && value <= limit;
 }
 
 export function cleanFaction(value: unknown): FactionPreset {

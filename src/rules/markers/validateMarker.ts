@@ -1,4 +1,5 @@
 import { wrap } from '../bearings';
+import { isNumber, isUpTo } from '../outsideRecord';
 import type { MapMarker } from './mapMarkers';
 import { definitions, isMarkerColor, isMarkerKind } from './mapMarkers';
 
@@ -10,7 +11,7 @@ export function validate(value: unknown, width: number, height: number): MapMark
   if (!isMarkerKind(kind) || typeof markerId !== 'string' || !MARKER_ID.test(markerId)) {
     throw new Error('Invalid map marker');
   }
-  if (!within(x, width) || !within(y, height)) throw new Error('Invalid map marker point');
+  if (!isUpTo(x, width) || !isUpTo(y, height)) throw new Error('Invalid map marker point');
   if (!isMarkerColor(color)) throw new Error('Invalid map marker color');
   const marker: MapMarker = { markerId, kind, x, y, color };
   if (angle !== undefined) {
@@ -18,18 +19,10 @@ export function validate(value: unknown, width: number, height: number): MapMark
     marker.angle = Math.abs(angle) <= Math.PI ? angle : wrap(angle);
   }
   if (definitions[kind].minimum !== undefined) {
-    if (!within(endX, width) || !within(endY, height)) throw new Error('Invalid map marker end');
+    if (!isUpTo(endX, width) || !isUpTo(endY, height)) throw new Error('Invalid map marker end');
     if (Math.hypot(endX - x, endY - y) < 1) throw new Error('Map marker needs a direction');
     marker.endX = endX;
     marker.endY = endY;
   }
   return marker;
-}
-
-function isNumber(value: unknown): value is number {
-  return Number.isFinite(value);
-}
-
-function within(value: unknown, limit: number): value is number {
-  return isNumber(value) && value >= 0 && value <= limit;
 }

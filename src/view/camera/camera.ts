@@ -1,5 +1,6 @@
 import { Matrix4, PerspectiveCamera } from 'three';
 import type { Point } from '../../records/battleTypes';
+import { isNumber } from '../../rules/outsideRecord';
 import type { CameraPose, CameraSnapshot, ScreenPoint, ViewHomography, ViewRect } from './cameraTypes';
 import { cssTransform, lensHomography, overviewHomography, planePoint, screenPoint } from './homography';
 import {
@@ -261,8 +262,8 @@ export class Camera {
     const perspective = pose.projection === 'perspective';
     this.zoom = clampZoom(zoom, perspective);
     this.overview = pose.projection === 'orthographic' || (!perspective && this.zoom === 1);
-    if (isAngle(pose.yaw)) this.yaw = pose.yaw;
-    if (isAngle(pose.pitch)) this.detailPitch = clampPitch(pose.pitch);
+    if (isNumber(pose.yaw)) this.yaw = pose.yaw;
+    if (isNumber(pose.pitch)) this.detailPitch = clampPitch(pose.pitch);
     this.entryTilt = false;
     this.minimumStopped = this.is3D && this.zoom === MIN_3D_ZOOM;
     if (this.overview && this.zoom === 1) this.reset();
@@ -360,8 +361,4 @@ export class Camera {
 
 function clampPitch(degrees: number): number {
   return Math.min(90, Math.max(0, degrees));
-}
-
-function isAngle(value: number | undefined): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
 }

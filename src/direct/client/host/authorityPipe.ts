@@ -1,5 +1,5 @@
 import { byteLength } from '../../../network/wire/wireText';
-import { fieldsOf, isWhole } from '../../../rules/outsideRecord';
+import { type Fields, fieldsOf, isWhole } from '../../../rules/outsideRecord';
 import { reasonOf } from '../../../rules/reasonOf';
 import { SEATS } from '../../../rules/roomSeats';
 import { type DirectRules, MAX_COMMAND, MAX_STATE } from '../../directRules';
@@ -9,8 +9,6 @@ import { createTimers } from '../namedTimers';
 import type { AuthorityOptions, AuthorityPacket, AuthorityPipe, AuthorityStatus } from './authorityTypes';
 import { createLedger } from './packetLedger';
 import { createRequestQueue, type Wish } from './requestQueue';
-
-type Fields = Readonly<Record<string, unknown>>;
 
 /** ms. */
 const PATIENCE = 10_000;

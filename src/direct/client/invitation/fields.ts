@@ -1,3 +1,4 @@
+import type { Fields } from '../../../rules/outsideRecord';
 import { isDirectId } from '../../directRules';
 
 /** The part of a build that two devices must have in common to play with each other. */
@@ -6,8 +7,6 @@ export interface InvitationRules {
   version: string;
   digest: string;
 }
-
-type Fields = Readonly<Record<string, unknown>>;
 
 const RULES = ['platform', 'version', 'digest'] as const;
 const VERSION = /^v[0-9][a-z0-9-]{0,79}$/;

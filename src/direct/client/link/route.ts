@@ -1,6 +1,5 @@
+import type { Fields } from '../../../rules/outsideRecord';
 export type Route = 'relay' | 'direct' | 'unknown';
-
-type Fields = Readonly<Record<string, unknown>>;
 
 /** Whether what is said takes the straight way to the other device. */
 export function routeOf(report: RTCStatsReport): Route {
