@@ -1,5 +1,6 @@
 import type { Alarm, Clock } from '../network/session/clock';
 import type { requestJSON } from '../network/session/serviceRequests';
+import type { TextStorage } from '../page/deviceStorage';
 import type {
   DirectProvider,
   DirectProviderState,
@@ -23,7 +24,7 @@ export interface Surroundings {
   clock: Clock;
   request: typeof requestJSON;
   isHidden(): boolean;
-  storage: Pick<Storage, 'getItem' | 'setItem'>;
+  storage: TextStorage;
 }
 
 /** How the page is asked; without an answer the lobby is in sight and no battle runs. */

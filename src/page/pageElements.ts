@@ -11,3 +11,11 @@ export function element(id: string, kind: new () => Element = HTMLElement): Elem
 export function findElement(id: string): HTMLElement | null {
   return document.getElementById(id);
 }
+
+/** Gives a button of the page, where it has one, its meaning, and lets it be pressed. */
+export function bindButton(id: string, action: () => void): void {
+  const button = findElement(id);
+  if (!(button instanceof HTMLButtonElement)) return;
+  button.disabled = false;
+  button.onclick = action;
+}

@@ -1,3 +1,4 @@
+import type { TextStorage } from './deviceStorage';
 export type ShadowMode = 'none' | 'ground' | 'realtime';
 export type ModelDetail = 'basic' | 'low' | 'realistic';
 export type ModelMaterial = 'efficient' | 'plastic' | 'glass' | 'metal';
@@ -49,8 +50,6 @@ export interface DeviceTier {
   qualityDefault?: boolean;
 }
 
-export type OptionStorage = Pick<Storage, 'getItem' | 'setItem'>;
-
 const KEY = 'orv-render-quality';
 const SET_ASIDE_KEY = 'orv-render-quality-before-device-v2';
 const PRESET = 'v140-device-budget';
@@ -66,7 +65,7 @@ const SAVED_SWITCHES = [
 export function createRenderOptions(
   device: DeviceTier,
   settings: { detail: string; material: string },
-  storage: OptionStorage,
+  storage: TextStorage,
 ): RenderOptions {
   const options = startingOptions(device, settings);
   const preset = restoreOptions(options, device, storage);
@@ -78,7 +77,7 @@ export function createRenderOptions(
   return options;
 }
 
-export function saveRenderOptions(options: RenderOptions, device: DeviceTier, storage: OptionStorage): void {
+export function saveRenderOptions(options: RenderOptions, device: DeviceTier, storage: TextStorage): void {
   const record = {
     highResolution: options.highResolution,
     smoothMotion: options.smoothMotion,
@@ -146,7 +145,7 @@ function startingOptions(device: DeviceTier, settings: { detail: string; materia
 }
 
 /** Takes over what was saved on a device of this kind, and answers the preset it was saved under. */
-function restoreOptions(options: RenderOptions, device: DeviceTier, storage: OptionStorage): unknown {
+function restoreOptions(options: RenderOptions, device: DeviceTier, storage: TextStorage): unknown {
   try {
     let saved: Record<string, unknown> = JSON.parse(storage.getItem(KEY) ?? 'null') ?? {};
     if (device.enabled && !isOfTier(saved, tierOf(device))) {

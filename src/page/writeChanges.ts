@@ -1,8 +1,16 @@
+import { findElement } from './pageElements';
+
 // The readouts run many times a second: the browser is asked for nothing when nothing has changed.
 
 export function setText(element: Element, value: unknown): void {
   const text = String(value);
   if (element.textContent !== text) element.textContent = text;
+}
+
+/** A readout that only some layouts have. */
+export function writeReadout(id: string, text: string): void {
+  const readout = findElement(id);
+  if (readout) setText(readout, text);
 }
 
 export function setAttr(element: Element, name: string, value: unknown): void {

@@ -1,7 +1,8 @@
 import type { GameBridge } from '../network/gameBridge';
 import type { NetworkSessionApi } from '../page/handles/sessionHandles';
 import { iconButton } from '../page/iconButton';
-import { findElement } from '../page/pageElements';
+import { bindButton, findElement } from '../page/pageElements';
+import { writeReadout } from '../page/writeChanges';
 import { takeDeployment } from './deploymentHandover';
 import { goOnline } from './leaveGame';
 import { interestBlock, NO_NOTICES, openOfflinePanel } from './offlinePanel';
@@ -26,11 +27,11 @@ export function mountInfo(platform: PlatformPage, bridge: GameBridge): void {
 export function mountOffline(platform: PlatformPage, bridge: GameBridge): Partial<NetworkSessionApi> {
   mountInfo(platform, bridge);
   showRooms(platform);
-  for (const id of ENTRIES) press(id, () => openOfflinePanel(platform));
-  write('networkEntryText', '世界之战');
-  write('serverLatency', '单机');
+  for (const id of ENTRIES) bindButton(id, () => openOfflinePanel(platform));
+  writeReadout('networkEntryText', '世界之战');
+  writeReadout('serverLatency', '单机');
   if (!platform.modes.fromFolder) {
-    press('updateGame', () => goOnline(platform, false));
+    bindButton('updateGame', () => goOnline(platform, false));
     findElement('updateGame')?.removeAttribute('hidden');
   }
   addVoiceButton();
@@ -70,16 +71,4 @@ function addVoiceButton(): void {
   button.disabled = true;
   button.setAttribute('aria-pressed', 'false');
   findElement('soundToggle')?.before(button);
-}
-
-function press(id: string, action: () => void): void {
-  const button = findElement(id);
-  if (!(button instanceof HTMLButtonElement)) return;
-  button.disabled = false;
-  button.onclick = action;
-}
-
-function write(id: string, text: string): void {
-  const place = findElement(id);
-  if (place) place.textContent = text;
 }

@@ -2,6 +2,7 @@ import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { leaveCommandCleanScreen } from '../map/cleanScreen/commandCleanScreen';
 import { dropMarch } from '../map/orders/dropChoices';
 import { dropOpeningPreparation } from '../map/view/battleViewReset';
+import { isScreenClean } from '../page/cleanScreen';
 import { hideDeploymentCue } from '../page/deploymentCue';
 import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
@@ -43,7 +44,7 @@ function stopPage(page: BattlePage): void {
   page.paused = true;
   // In the clean screen no dialog can be seen.
   leaveCommandCleanScreen(page);
-  if (document.body.classList.contains('clean-screen')) page.performanceControls?.restoreClean();
+  if (isScreenClean()) page.performanceControls?.restoreClean();
   page.framePump.stop();
   page.audio?.sleep();
   page.accumulator = 0;

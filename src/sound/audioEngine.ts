@@ -1,4 +1,4 @@
-import { deviceStorage } from '../page/deviceStorage';
+import { deviceStorage, type TextStorage } from '../page/deviceStorage';
 import type { SoundHandle } from '../page/handles/sceneHandles';
 import type { BattleEvent } from '../records/battleEvents';
 import type { Actor, BattleState, Point3 } from '../records/battleTypes';
@@ -112,7 +112,7 @@ export class AudioEngine implements SoundHandle, Hearing {
   constructor(
     readonly camera: Camera,
     readonly getState: () => BattleState,
-    private readonly storage: Pick<Storage, 'getItem' | 'setItem'> = deviceStorage,
+    private readonly storage: TextStorage = deviceStorage,
   ) {
     this.masterVolume = readVolume(storage);
   }

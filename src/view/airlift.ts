@@ -1,8 +1,7 @@
 import type { Actor, Point, Point3 } from '../records/battleTypes';
+import type { HeightMap } from '../rules/battlefield/groundHeight';
 
 // Where the flat map and the 3D view both show a transport aircraft and the scouts that jump from it.
-
-type Ground = { heightAt(x: number, y: number): number };
 
 export interface ParachutePose extends Point3 {
   visible: boolean;
@@ -17,7 +16,7 @@ export interface ParachutePose extends Point3 {
 const FLIGHT_ALTITUDE = 160;
 const OPENING_SECONDS = 0.65;
 
-export function transportPose(flight: Point, terrain: Ground): Point3 {
+export function transportPose(flight: Point, terrain: HeightMap): Point3 {
   return { x: flight.x, y: flight.y, z: terrain.heightAt(flight.x, flight.y) + FLIGHT_ALTITUDE };
 }
 
@@ -27,7 +26,7 @@ export type Parachutist = Pick<
 >;
 
 /** A scout that jumps later leaves the aircraft further along its track; all drift on their way down. */
-export function parachutePose(scout: Parachutist, time: number, terrain: Ground): ParachutePose {
+export function parachutePose(scout: Parachutist, time: number, terrain: HeightMap): ParachutePose {
   const delay = scout.jumpDelay ?? 0;
   const origin = scout.dropOrigin ?? scout;
   const jump = (scout.descentStart ?? 0) + delay;

@@ -1,11 +1,11 @@
 import type { Base, BattleState, Lab, Point3, Projectile } from '../records/battleTypes';
+import type { HeightMap } from '../rules/battlefield/groundHeight';
 import { rules } from '../rules/settings/gameSettings';
 import { pose } from '../rules/weapons/shotFlight';
 import { shotStyle } from '../rules/weapons/shotStyles';
 import { restingHeading } from './restingHeading';
 
 type Site = Base | Lab;
-type Ground = { heightAt(x: number, y: number): number };
 
 export interface GunRound {
   from: Point3;
@@ -37,7 +37,7 @@ interface GunMemory {
   aim: Point3 | null;
 }
 
-export type DefenseSampler = (state: BattleState, terrain: Ground) => readonly DefenseGun[];
+export type DefenseSampler = (state: BattleState, terrain: HeightMap) => readonly DefenseGun[];
 
 const GUN_HEIGHT = 52;
 /** Up and down the map from the middle of a barracks. */
@@ -110,7 +110,7 @@ function newMemory(site: Site): GunMemory[] {
 }
 
 /** By site: where the shots are that it is about to shoot down. */
-function incomingFire(state: BattleState, terrain: Ground): Map<string, Point3[]> {
+function incomingFire(state: BattleState, terrain: HeightMap): Map<string, Point3[]> {
   const threats = new Map<string, Point3[]>();
   for (const shot of state.projectiles) {
     if (!shot.defenseBaseId || shot.impacted || state.elapsed < shot.start) continue;
@@ -122,7 +122,7 @@ function incomingFire(state: BattleState, terrain: Ground): Map<string, Point3[]
   return threats;
 }
 
-function placeOnWay(shot: Projectile, time: number, terrain: Ground): Point3 {
+function placeOnWay(shot: Projectile, time: number, terrain: HeightMap): Point3 {
   const flown = (time - shot.start) / shot.duration;
   const { x, y, z } = pose(shot, Math.min(shot.interceptFraction ?? 1, flown), terrain);
   return { x, y, z };
@@ -134,7 +134,7 @@ function aimGun(
   memory: GunMemory,
   threats: readonly Point3[],
   now: number,
-  terrain: Ground,
+  terrain: HeightMap,
 ): DefenseGun {
   const barracks = isBarracks(site);
   const from = {

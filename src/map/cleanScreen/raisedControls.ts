@@ -1,3 +1,4 @@
+import { isScreenClean } from '../../page/cleanScreen';
 import type { BattlePage } from '../../page/pageState';
 
 /** ms for which a touched group stays before the others. */
@@ -52,7 +53,7 @@ export function watchTouchedControls(page: BattlePage): void {
 /** Brings the touched group of controls before those that overlap it. */
 function raiseInteraction(page: BattlePage, target: EventTarget | null): void {
   const touched = target instanceof Element ? target : null;
-  if (document.body.classList.contains('clean-screen') && !touched?.closest(CLEAN_CONTROLS)) return;
+  if (isScreenClean() && !touched?.closest(CLEAN_CONTROLS)) return;
   const menu = openPhonePanel() ?? openMenu();
   const group = menu ?? touched?.closest<HTMLElement>(GROUPS) ?? null;
   clearFrontInteraction(page);

@@ -1,3 +1,4 @@
+import { isScreenClean } from '../../page/cleanScreen';
 import { element, findElement } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerEntry } from '../../page/state/signalState';
@@ -28,7 +29,7 @@ export function canEditMapSignals(page: BattlePage): boolean {
     bar !== null &&
     !bar.hidden &&
     !bar.inert &&
-    !document.body.classList.contains('clean-screen') &&
+    !isScreenClean() &&
     isCommanded(state) &&
     !hasMapPointSelection(page)
   );

@@ -1,7 +1,6 @@
 import { frameKeys } from '../../battle/players/frameColumns';
-import { findElement } from '../../page/pageElements';
 import { telemetryActive } from '../../page/telemetryActive';
-import { setText } from '../../page/writeChanges';
+import { writeReadout } from '../../page/writeChanges';
 import type { Packet } from '../../records/battlePackets';
 import { countOf, fieldsOf } from '../../rules/outsideRecord';
 import type { BattleFrame, BattlePresence, BattleSnapshot, MarkerAlert } from '../wire/battlePackets';
@@ -70,12 +69,7 @@ function ping(session: WorldSession): void {
 function takePong(session: WorldSession, { at }: Packet): void {
   const passed = session.clock.now() - Number(at);
   session.roundTrip = Math.round(Math.max(0, passed)) || 0;
-  if (telemetryActive()) showLatency(`联机 ${session.roundTrip}ms`);
-}
-
-export function showLatency(text: string): void {
-  const readout = findElement('serverLatency');
-  if (readout) setText(readout, text);
+  if (telemetryActive()) writeReadout('serverLatency', `联机 ${session.roundTrip}ms`);
 }
 
 function takeSnapshot(session: WorldSession, { state }: Packet): void {

@@ -1,7 +1,7 @@
 import { isOpen } from '../../page/dialogs';
 import type { LobbyState } from '../../page/handles/lobbyHandles';
+import { writeReadout } from '../../page/writeChanges';
 import { reasonOf } from '../../rules/reasonOf';
-import { showLatency } from './battleMessages';
 import { stopBattleTimers } from './battleTimers';
 import { leaveBattle } from './leaveBattle';
 import { loadLobby } from './lobbyLoading';
@@ -41,7 +41,7 @@ function fightAlone(session: WorldSession): void {
   session.suspendedDrill = null;
   session.localActive = true;
   session.dialog.close();
-  showLatency('单机');
+  writeReadout('serverLatency', '单机');
   report(session, '服务器暂未连接，已进入单机游戏');
   session.bridge.startLocal();
 }

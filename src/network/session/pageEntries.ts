@@ -1,7 +1,7 @@
 import type { SpaceModule } from '../../page/handles/lobbyHandles';
 import { iconButton } from '../../page/iconButton';
 import { newElement } from '../../page/newElement';
-import { element, findElement } from '../../page/pageElements';
+import { bindButton, element, findElement } from '../../page/pageElements';
 import { reasonOf } from '../../rules/reasonOf';
 import type { ChatPanel } from './battleChat';
 import { openLobby, returnToLobby } from './lobbyEntry';
@@ -17,12 +17,12 @@ const GONE: readonly unknown[] = [403, 404, 410];
 /** Gives the page's buttons for other players their meaning. Answers what takes the new ones away. */
 export function bindEntries(session: WorldSession, chat: ChatPanel): () => void {
   const world = () => void openLobby(session, 'world');
-  press('networkEntry', world);
-  press('worldBattleButton', world);
-  press('returnLobby', () => returnToLobby(session));
-  press('updateGame', updateGame);
-  press('personalSpaceButton', () => void openSpace(session));
-  press('chatEntry', () => (isWorldBattle(session.access) ? chat.toggle() : void openLobby(session)));
+  bindButton('networkEntry', world);
+  bindButton('worldBattleButton', world);
+  bindButton('returnLobby', () => returnToLobby(session));
+  bindButton('updateGame', updateGame);
+  bindButton('personalSpaceButton', () => void openSpace(session));
+  bindButton('chatEntry', () => (isWorldBattle(session.access) ? chat.toggle() : void openLobby(session)));
   element('networkEntryText').textContent = '世界之战';
   const messages = findElement('deploymentDialog')?.querySelector('.panel-messages');
   messages?.addEventListener('click', () => void openMessages(session));
@@ -44,13 +44,6 @@ export function bindEntries(session: WorldSession, chat: ChatPanel): () => void 
   return () => {
     for (const made of [microphone, total, previous]) made.remove();
   };
-}
-
-function press(id: string, action: () => void): void {
-  const button = findElement(id);
-  if (!(button instanceof HTMLButtonElement)) return;
-  button.disabled = false;
-  button.onclick = action;
 }
 
 async function openMessages(session: WorldSession): Promise<void> {

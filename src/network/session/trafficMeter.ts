@@ -1,7 +1,6 @@
 import type { TrafficReport } from '../../page/handles/sessionHandles';
-import { findElement } from '../../page/pageElements';
 import { telemetryActive } from '../../page/telemetryActive';
-import { setText } from '../../page/writeChanges';
+import { writeReadout } from '../../page/writeChanges';
 import { byteLength } from '../wire/wireText';
 import type { Clock } from './clock';
 
@@ -47,8 +46,8 @@ export function createTrafficMeter(clock: Clock): TrafficMeter {
       const seconds = (clock.now() - interval.from) / 1000;
       if (telemetryActive() && seconds > 0) {
         Object.assign(rates, { up: interval.up / seconds, down: interval.down / seconds });
-        write('serverTraffic', `↑${kibibytes(rates.up)} ↓${kibibytes(rates.down)} KiB/s`);
-        write('serverTrafficTotal', `总 ↑${megabytes(totals.up)} ↓${megabytes(totals.down)} MB`);
+        writeReadout('serverTraffic', `↑${kibibytes(rates.up)} ↓${kibibytes(rates.down)} KiB/s`);
+        writeReadout('serverTrafficTotal', `总 ↑${megabytes(totals.up)} ↓${megabytes(totals.down)} MB`);
       }
       restart();
     },
@@ -72,9 +71,4 @@ function kibibytes(bytes: number): string {
 
 function megabytes(bytes: number): number {
   return Math.floor(bytes / MEGABYTE);
-}
-
-function write(id: string, text: string): void {
-  const readout = findElement(id);
-  if (readout) setText(readout, text);
 }

@@ -1,9 +1,10 @@
 import type { AccessTicket } from '../../page/handles/sessionHandles';
 import { setRoomMode } from '../../page/roomMode';
+import { writeReadout } from '../../page/writeChanges';
 import type { Packet } from '../../records/battlePackets';
 import { reasonOf } from '../../rules/reasonOf';
 import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../closeCodes';
-import { showLatency, takePacket } from './battleMessages';
+import { takePacket } from './battleMessages';
 import type { BattleSocket } from './battleSocket';
 import { startBattleTimers } from './battleTimers';
 import { CROWDED } from './commandQueue';
@@ -165,7 +166,7 @@ function onClosed(session: WorldSession, code: number, reason: string): void {
   session.socket = null;
   session.ready = false;
   restLine(session);
-  showLatency('联机断开');
+  writeReadout('serverLatency', '联机断开');
   diagnose(session, 'close', `${code} ${reason}`);
   const { panel, line, retry } = LINE_ENDS.get(code) ?? LOST;
   session.retries = retry !== null;

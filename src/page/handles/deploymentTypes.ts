@@ -1,5 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { EraChoice, FactionId, PersonalPaint, PersonalProfile } from '../../records/battleTypes';
+import type { TextStorage } from '../deviceStorage';
 
 /** What the player chose before the battle. */
 export interface DeploymentPreferences {
@@ -57,7 +58,7 @@ export interface PersonalEditor {
 /** What the page lends to the dialog. */
 export interface DeploymentServices {
   account: DeploymentAccount;
-  storage: Pick<Storage, 'getItem' | 'setItem'>;
+  storage: TextStorage;
   iconify(root: ParentNode): void;
   cleanIcon(icon: unknown): string | null;
   /** The editor of paints and factions; `changed` runs whenever another one is in use. */

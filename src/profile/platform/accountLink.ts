@@ -1,6 +1,6 @@
+import type { TextStorage } from '../../page/deviceStorage';
 import type { AccountStorage } from '../account/accountTransaction';
 import type { TerminalAccount } from '../account/terminalAccount';
-import type { TextStorage } from './journalStore';
 import type { PlatformPolicy } from './platformPolicy';
 
 /** What ties one page to the platform. Tests open several pages beside each other. */

@@ -1,10 +1,11 @@
+import type { TextStorage } from '../../page/deviceStorage';
 import { fieldsOf } from '../../rules/outsideRecord';
 import { type AccountRecord, cleanAccount } from '../account/accountRecord';
 import type { AccountOperation, AccountStorage } from '../account/accountTransaction';
 import { escapeFrom, modeOf } from '../account/matchTokens';
 import { randomId } from '../account/randomId';
 import { careerScores } from '../career/careerRecord';
-import type { Receipt, TextStorage } from './journalStore';
+import type { Receipt } from './journalStore';
 import { activeAccount, journalText, putBackJournal, readJournal, writeJournal } from './journalStore';
 
 /**

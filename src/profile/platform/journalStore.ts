@@ -1,8 +1,8 @@
+import type { TextStorage } from '../../page/deviceStorage';
 import { countOf, fieldsOf, listOf, recordOf } from '../../rules/outsideRecord';
 import type { AccountOperation } from '../account/accountTransaction';
 
 /** The page's local storage, or whatever stands in for it. */
-export type TextStorage = Pick<Storage, 'getItem' | 'setItem'>;
 
 /** A platform account on this device: what its service last confirmed, and every change since. */
 export interface AccountJournal {

@@ -50,6 +50,11 @@ const probed = unmeasured();
 /** The river's dip at a point and to its four sides. Written anew for every ground. */
 const dips = new Float64Array(5);
 
+/** Whoever knows how high the ground lies. */
+export interface HeightMap {
+  heightAt(x: number, y: number): number;
+}
+
 export function heightAt(x: number, y: number): number {
   let height = 8 + 0.5 * Math.sin(0.006 * x) * Math.sin(0.01 * y);
   const rolling = rollingAt(x);

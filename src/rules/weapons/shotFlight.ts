@@ -1,6 +1,6 @@
 import type { GroundPoint, Point, Point3 } from '../../records/battleTypes';
+import type { HeightMap } from '../battlefield/groundHeight';
 import { type ProjectileStyle, type ShotKind, shotStyle } from './shotStyles';
-import type { Ground } from './weaponPose';
 
 /** A shot as far as its flight is concerned. */
 export interface Shot extends ShotKind {
@@ -23,7 +23,7 @@ export interface FlightPose extends Point3 {
 }
 
 /** Where a shot is at the fraction `t` of its flight; beyond 0 and 1 the curve goes on. */
-export function pose(p: Shot, t: number, terrain: Ground): FlightPose {
+export function pose(p: Shot, t: number, terrain: HeightMap): FlightPose {
   const style = shotStyle(p);
   if (p.fuse) {
     const { x, y, z = terrain.heightAt(x, y) + 8 } = p.target;
@@ -60,7 +60,7 @@ interface DefendedShot extends Shot {
 export function defend(
   p: DefendedShot,
   site: Point & { id: string },
-  terrain: Ground,
+  terrain: HeightMap,
   noise: (id: string, salt: number) => number,
   radius = 200,
 ): void {

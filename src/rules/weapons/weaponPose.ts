@@ -1,12 +1,8 @@
 import type { GroundPoint, Point3 } from '../../records/battleTypes';
+import type { HeightMap } from '../battlefield/groundHeight';
 import type { WeaponLook } from './drawnLook';
 import { shotStyle } from './shotStyles';
 import { type Shooter, SOLDIER_SCALE, type WeaponMount, weaponMount } from './weaponMounts';
-
-/** What guns and shots need of the terrain. */
-export interface Ground {
-  heightAt(x: number, y: number): number;
-}
 
 /** A gun as it stands in the world; a positive pitch points upward. */
 export interface WeaponPose {
@@ -21,7 +17,7 @@ export interface WeaponPose {
 export function weaponPose(
   a: Shooter,
   point: GroundPoint | null | undefined,
-  terrain: Ground,
+  terrain: HeightMap,
   kind = a.aimKind || 'direct',
   style?: string,
   look?: WeaponLook | null,
@@ -43,7 +39,7 @@ export function pointWeapon(
   pose: WeaponPose,
   a: Shooter,
   point: GroundPoint | null | undefined,
-  terrain: Ground,
+  terrain: HeightMap,
   kind: string,
   raised: boolean,
 ): void {
@@ -87,14 +83,18 @@ function placeMuzzle(pose: WeaponPose, forwardX: number, forwardY: number): void
 /** Least height of a flying actor above the ground. */
 export const FLIGHT_HEIGHT = 90;
 
-export function actorHeight(a: Pick<Shooter, 'x' | 'y' | 'z' | 'flying'>, terrain: Ground): number {
+export function actorHeight(a: Pick<Shooter, 'x' | 'y' | 'z' | 'flying'>, terrain: HeightMap): number {
   if (!a.flying && a.z !== undefined && Number.isFinite(a.z)) return a.z;
   const ground = terrain.heightAt(a.x, a.y);
   return a.flying ? Math.max(a.z ?? ground, ground + FLIGHT_HEIGHT) : ground;
 }
 
 /** Where to aim at a target; fills the record that is handed in. */
-export function targetPoint(a: Shooter & { labId?: string }, terrain: Ground, point?: GroundPoint): Point3 {
+export function targetPoint(
+  a: Shooter & { labId?: string },
+  terrain: HeightMap,
+  point?: GroundPoint,
+): Point3 {
   const laboratory = a.labId || a.type === 'laboratory';
   const lift = laboratory ? 22 : a.type === 'vehicle' ? 9 : a.posture === 'prone' ? 2 : 4;
   const { x, y } = a;

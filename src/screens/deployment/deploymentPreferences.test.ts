@@ -1,11 +1,6 @@
 import { expect, test } from 'vitest';
-import {
-  chooseFaction,
-  draftDeployment,
-  type PreferenceStorage,
-  rememberForces,
-  rememberSelection,
-} from './deploymentPreferences';
+import type { TextStorage } from '../../page/deviceStorage';
+import { chooseFaction, draftDeployment, rememberForces, rememberSelection } from './deploymentPreferences';
 
 const contestants = {
   factions: [{ id: 'china' }, { id: 'soviet' }, { id: 'usa' }],
@@ -89,11 +84,11 @@ test('choices come back, but a damaged record stays as it is and a full storage 
   expect(open(closed).chosen.count).toBe(1);
 });
 
-function open(saved: PreferenceStorage, quick = false) {
+function open(saved: TextStorage, quick = false) {
   return draftDeployment(contestants, { quick, hasPersonalPaint: false }, saved, () => 0);
 }
 
-function storage(texts: Record<string, string>): PreferenceStorage {
+function storage(texts: Record<string, string>): TextStorage {
   return {
     getItem: (key) => texts[key] ?? null,
     setItem: (key, text) => {

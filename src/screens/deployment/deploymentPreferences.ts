@@ -1,3 +1,4 @@
+import type { TextStorage } from '../../page/deviceStorage';
 import type { DeploymentPreferences } from '../../page/handles/deploymentTypes';
 import type { EraChoice, FactionId } from '../../records/battleTypes';
 import { definitions as maps } from '../../rules/battlefield/mapThemes';
@@ -29,7 +30,6 @@ const USUAL_PERSONA = '一根筋';
 
 export type ForceKind = keyof typeof FORCE_CHOICES;
 export type SelectionKey = 'faction' | 'mapId' | 'count' | 'persona' | 'paint';
-export type PreferenceStorage = Pick<Storage, 'getItem' | 'setItem'>;
 export type RandomSource = () => number;
 
 /** Who may fight, and who may lead the other side. */
@@ -56,7 +56,7 @@ export interface DraftOptions {
 export function draftDeployment(
   { factions, personas }: Contestants,
   { quick, hasPersonalPaint }: DraftOptions,
-  storage: PreferenceStorage,
+  storage: TextStorage,
   random: RandomSource,
 ): DeploymentDraft {
   const remembered = readRecord(storage, SELECTIONS_KEY) ?? {};
@@ -103,28 +103,24 @@ export function chooseMap(draft: DeploymentDraft, choice: string, random: Random
 }
 
 /** Keeps one choice for the next time. A record that can't be read is left as it is. */
-export function rememberSelection(
-  storage: PreferenceStorage,
-  key: SelectionKey,
-  value: string | number,
-): void {
+export function rememberSelection(storage: TextStorage, key: SelectionKey, value: string | number): void {
   const remembered = readRecord(storage, SELECTIONS_KEY);
   if (remembered) writeStored(storage, SELECTIONS_KEY, JSON.stringify({ ...remembered, [key]: value }));
 }
 
-export function rememberForces(storage: PreferenceStorage, chosen: DeploymentPreferences): void {
+export function rememberForces(storage: TextStorage, chosen: DeploymentPreferences): void {
   const { artillery, rocket, scouts, modernWaves } = chosen;
   writeStored(storage, FORCES_KEY, JSON.stringify({ artillery, rocket, scouts, modernWaves }));
 }
 
 /** A device without storage, or with a full one, plays on and remembers nothing. */
-export function writeStored(storage: PreferenceStorage, key: string, text: string): void {
+export function writeStored(storage: TextStorage, key: string, text: string): void {
   try {
     storage.setItem(key, text);
   } catch {}
 }
 
-export function readStored(storage: PreferenceStorage, key: string): string | null {
+export function readStored(storage: TextStorage, key: string): string | null {
   try {
     return storage.getItem(key);
   } catch {
@@ -133,7 +129,7 @@ export function readStored(storage: PreferenceStorage, key: string): string | nu
 }
 
 /** The stored record, an empty one when there is none, or nothing when the text is damaged. */
-function readRecord(storage: PreferenceStorage, key: string): Record<string, unknown> | null {
+function readRecord(storage: TextStorage, key: string): Record<string, unknown> | null {
   try {
     const record: unknown = JSON.parse(readStored(storage, key) ?? 'null');
     return typeof record === 'object' && record !== null ? { ...record } : {};
@@ -147,7 +143,7 @@ function usualForces(): Pick<DeploymentPreferences, ForceKind> {
   return { artillery, rocket, scouts, modernWaves };
 }
 
-function savedForces(storage: PreferenceStorage): Partial<Record<ForceKind, number>> {
+function savedForces(storage: TextStorage): Partial<Record<ForceKind, number>> {
   const saved = readRecord(storage, FORCES_KEY) ?? {};
   const forces: Partial<Record<ForceKind, number>> = {};
   for (const kind of Object.keys(FORCE_CHOICES) as ForceKind[]) {

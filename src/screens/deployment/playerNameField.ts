@@ -1,5 +1,6 @@
 import { NAME_LENGTH } from '../../battle/match/matchResult';
-import { type PreferenceStorage, readStored, writeStored } from './deploymentPreferences';
+import type { TextStorage } from '../../page/deviceStorage';
+import { readStored, writeStored } from './deploymentPreferences';
 
 export const DEFAULT_NAME = 'Orvane厉害哦';
 const NAME_KEY = 'orvane-player-name-v1';
@@ -10,11 +11,7 @@ export function limit(text: string, count: number): string {
 }
 
 /** Restores the remembered name and keeps it short, stored and the same in every field that shows it. */
-export function wireNameField(
-  field: HTMLInputElement,
-  storage: PreferenceStorage,
-  changed: () => void,
-): void {
+export function wireNameField(field: HTMLInputElement, storage: TextStorage, changed: () => void): void {
   const saved = readStored(storage, NAME_KEY);
   if (saved) field.value = limit(saved, NAME_LENGTH);
   const accept = () => {

@@ -1,3 +1,4 @@
+import { isScreenClean } from '../../page/cleanScreen';
 import { openDialogs } from '../../page/dialogs';
 import { element } from '../../page/pageElements';
 import { toolButton } from './toolButton';
@@ -42,7 +43,7 @@ export function cleanScreen(closePanel: () => void): CleanScreen {
   putAway(tools);
 
   button.addEventListener('click', () => {
-    if (isClean()) {
+    if (isScreenClean()) {
       restore();
       return;
     }
@@ -61,10 +62,6 @@ export function cleanScreen(closePanel: () => void): CleanScreen {
     globalThis.OrvaneRiVoMobile?.showActions?.();
   });
   return { button, restore };
-}
-
-function isClean(): boolean {
-  return document.body.classList.contains('clean-screen');
 }
 
 function restore(): void {

@@ -1,4 +1,4 @@
-import type { OptionStorage } from '../../page/renderOptions';
+import type { TextStorage } from '../../page/deviceStorage';
 import { telemetryActive } from '../../page/telemetryActive';
 import type { PanelChoices, PanelControl } from './panelControls';
 
@@ -8,7 +8,7 @@ const PROMPTS_OFF = 'orv-prompts-disabled';
 const TELEMETRY = 'orv-telemetry-enabled';
 
 /** Puts both as the player left them. */
-export function restoreSwitches(storage: OptionStorage): void {
+export function restoreSwitches(storage: TextStorage): void {
   const telemetry = storage.getItem(TELEMETRY) !== '0';
   globalThis.OrvaneRiVoTelemetryEnabled = telemetry;
   document.body.classList.toggle('telemetry-disabled', !telemetry);
@@ -47,7 +47,7 @@ export function telemetryControls({ storage }: PanelChoices): PanelControl[] {
 }
 
 /** A choice that can't be stored holds for as long as the page is open. */
-function remember(storage: OptionStorage, key: string, on: boolean): void {
+function remember(storage: TextStorage, key: string, on: boolean): void {
   try {
     storage.setItem(key, on ? '1' : '0');
   } catch {}

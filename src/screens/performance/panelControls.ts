@@ -1,5 +1,6 @@
+import type { TextStorage } from '../../page/deviceStorage';
 import type { ControlsBridge } from '../../page/handles/panelHandles';
-import type { DeviceTier, OptionStorage, RenderOptions } from '../../page/renderOptions';
+import type { DeviceTier, RenderOptions } from '../../page/renderOptions';
 import type { CollisionMode } from '../../records/battleTypes';
 
 /** What the switches of the performance panel read and change. */
@@ -7,7 +8,7 @@ export interface PanelChoices {
   readonly bridge: ControlsBridge;
   readonly options: RenderOptions;
   readonly device: DeviceTier;
-  readonly storage: OptionStorage;
+  readonly storage: TextStorage;
   /** For battles to come; each fresh one starts with these. */
   collision: CollisionMode;
   sightBlocking: boolean;

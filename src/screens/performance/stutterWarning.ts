@@ -1,9 +1,9 @@
-import type { OptionStorage } from '../../page/renderOptions';
+import type { TextStorage } from '../../page/deviceStorage';
 
 const ACKNOWLEDGED = 'orv-performance-warning-ack';
 
 /** Lets the button blink while the game stutters. Who has pressed it once knows where to go, and is left alone for good. */
-export function stutterWarning(button: HTMLElement, storage: OptionStorage): (active: boolean) => void {
+export function stutterWarning(button: HTMLElement, storage: TextStorage): (active: boolean) => void {
   let acknowledged = storage.getItem(ACKNOWLEDGED) === '1';
   button.addEventListener('click', () => {
     acknowledged = true;

@@ -1,9 +1,10 @@
+import { isScreenClean } from '../../page/cleanScreen';
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
 import { iconButton, nameButton } from '../../page/iconButton';
 import { iconPlace } from '../../page/icons';
 import { element, findElement } from '../../page/pageElements';
 import type { PhoneBattle } from './phoneBattle';
-import { forgetControlPress, isClean, PRESS } from './touchGuard';
+import { forgetControlPress, PRESS } from './touchGuard';
 
 /** ms for which the controls stay after the last touch. */
 const SHOWN = 5000;
@@ -84,7 +85,7 @@ export function wireDial(
   phone.actions = dial;
   phone.hideActions = hide;
   phone.showActions = () => {
-    if (isClean() || phone.aiming || battle.getPhase() === 'deployment') return;
+    if (isScreenClean() || phone.aiming || battle.getPhase() === 'deployment') return;
     for (const [option] of FIRE) {
       const button = dial.querySelector<HTMLButtonElement>(`[data-mobile-action="${option}"]`);
       if (button) button.disabled = fireButton(option)?.disabled ?? true;

@@ -1,3 +1,4 @@
+import { isScreenClean } from '../../page/cleanScreen';
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
 import { findElement } from '../../page/pageElements';
 
@@ -30,10 +31,6 @@ export function forgetControlPress(): void {
   pressed = null;
 }
 
-export function isClean(): boolean {
-  return document.body.classList.contains('clean-screen');
-}
-
 function rememberPress(phone: DeviceProfile, target: EventTarget | null): void {
   const button = target instanceof Element ? target.closest('button') : null;
   const container = button?.closest<HTMLElement>(TRANSIENT.map((id) => `#${id}`).join(', '));
@@ -64,6 +61,6 @@ function isPhysical(event: PointerEvent & { sourceCapabilities?: { firesTouchEve
 function isAvailable(phone: DeviceProfile, container: HTMLElement): boolean {
   if (container.hidden) return false;
   if (container.id === 'battleSignals' && document.body.classList.contains('marker-placement')) return true;
-  if (phone.aiming || isClean()) return false;
+  if (phone.aiming || isScreenClean()) return false;
   return !TOOLBARS.includes(container.id) || phone.actions?.hidden === false;
 }

@@ -1,17 +1,10 @@
 import { Matrix4, PerspectiveCamera } from 'three';
 import type { Point } from '../../records/battleTypes';
+import type { HeightMap } from '../../rules/battlefield/groundHeight';
 import { isNumber } from '../../rules/outsideRecord';
 import type { CameraPose, CameraSnapshot, ScreenPoint, ViewHomography, ViewRect } from './cameraTypes';
 import { cssTransform, lensHomography, overviewHomography, planePoint, screenPoint } from './homography';
-import {
-  type Ground,
-  lensPlanePoint,
-  lensPoint,
-  lensProjector,
-  liftLens,
-  type Projector,
-  placeLens,
-} from './lens';
+import { lensPlanePoint, lensPoint, lensProjector, liftLens, type Projector, placeLens } from './lens';
 import {
   advanceTapZoom,
   clampZoom,
@@ -79,7 +72,7 @@ export class Camera {
   tapAnimation: TapAnimation | null = null;
 
   /** The scene sets these three while it shows the ground in 3D. */
-  surface: Ground | null = null;
+  surface: HeightMap | null = null;
   pickSurface: ((x: number, y: number) => Point | null) | null = null;
   /** The lens as drawn, with the shake of near explosions. */
   displayLens: PerspectiveCamera | null = null;

@@ -1,11 +1,7 @@
 import { Matrix4, type PerspectiveCamera, Vector3 } from 'three';
 import type { Point } from '../../records/battleTypes';
+import type { HeightMap } from '../../rules/battlefield/groundHeight';
 import type { ScreenPoint, ViewRect } from './cameraTypes';
-
-/** The ground as far as a view needs it: its height in world units at a map point. */
-export interface Ground {
-  heightAt(x: number, y: number): number;
-}
 
 /** Where the 3D view looks from. Angles are radians; the scene's axes are x = map x, y = −map y, z = height. */
 export interface LensPose {
@@ -53,7 +49,7 @@ export function placeLens(lens: PerspectiveCamera, rect: ViewRect, pose: LensPos
 }
 
 /** The lens itself; where it lies in a hill, `spare` becomes the same lens above that. */
-export function liftLens(lens: PerspectiveCamera, spare: PerspectiveCamera, ground: Ground) {
+export function liftLens(lens: PerspectiveCamera, spare: PerspectiveCamera, ground: HeightMap) {
   const { x, y, z } = lens.position;
   const lowest = ground.heightAt(x, -y) + CLEARANCE;
   if (z >= lowest) return lens;
@@ -99,7 +95,7 @@ export function lensPlanePoint(
 }
 
 /** `lensPoint` for many points: fetches the lens's matrix once and allocates nothing but the results. */
-export function lensProjector(lens: PerspectiveCamera, rect: ViewRect, ground: Ground): Projector {
+export function lensProjector(lens: PerspectiveCamera, rect: ViewRect, ground: HeightMap): Projector {
   const m = new Matrix4().multiplyMatrices(lens.projectionMatrix, lens.matrixWorldInverse).elements;
   const [x0, y0, z0, w0, x1, y1, z1, w1, x2, y2, z2, w2, x3, y3, z3, w3] = m;
   const { x: left, y: top, w: width, h: height } = rect;

@@ -1,10 +1,10 @@
-import type { Ground } from '../../view/camera/lens';
+import type { HeightMap } from '../../rules/battlefield/groundHeight';
 
 /** Half the distance over which a slope is measured. */
 const REACH = 8;
 
 /** The directions in which the ground looks. `positions`: x, −y and height of each vertex; the heights are not read. */
-export function terrainNormals(positions: ArrayLike<number>, { heightAt }: Ground): Float32Array {
+export function terrainNormals(positions: ArrayLike<number>, { heightAt }: HeightMap): Float32Array {
   const normals = new Float32Array(positions.length);
   for (let i = 0; i < positions.length; i += 3) {
     const x = positions[i];

@@ -1,9 +1,8 @@
 import type { GameBridge } from '../../../network/gameBridge';
 import { deviceStorage } from '../../../page/deviceStorage';
 import { openDialogs } from '../../../page/dialogs';
-import { findElement } from '../../../page/pageElements';
 import { roomMode } from '../../../page/roomMode';
-import { setText } from '../../../page/writeChanges';
+import { writeReadout } from '../../../page/writeChanges';
 import { failureWords } from '../failureWords';
 import type { DirectClientListener } from '../game/clientTypes';
 import type { DirectPlayProvider } from '../provider/directProvider';
@@ -18,10 +17,6 @@ export function clientListener(
   stopped: StoppedBattle,
   provider: () => DirectPlayProvider,
 ): DirectClientListener {
-  const showLatency = (text: string) => {
-    const readout = findElement('serverLatency');
-    if (readout) setText(readout, text);
-  };
   return {
     changed() {
       provider().changed();
@@ -38,9 +33,9 @@ export function clientListener(
       // Also those that he has opened among the rooms: nothing lies over a battle that begins.
       for (const dialog of openDialogs()) dialog.close();
     },
-    connected: () => showLatency('直连'),
+    connected: () => writeReadout('serverLatency', '直连'),
     interrupted: stopped.show,
-    latency: (ms) => showLatency(`直连 ${ms}ms`),
+    latency: (ms) => writeReadout('serverLatency', `直连 ${ms}ms`),
     closed(reason) {
       provider().changed();
       if (reason !== LEFT) bridge.status('直连', `直连已断开：${failureWords(reason)}`);
