@@ -27,8 +27,10 @@ function leadToDirect(api) {
   globalThis.orvRoomMode = 'world';
   api.open = async (source, checked) => {
     if (source !== 'direct') return open(source, checked);
+    let isHost;
     try {
-      const { ownRoom } = await ask('/api/lobby/rooms');
+      const { ownRoom, homeRoom } = await ask('/api/lobby/rooms');
+      isHost = ownRoom.id === homeRoom.id;
       if (ownRoom.state !== 'playing') {
         // Nobody waits for a guest who plays elsewhere.
         await ask('/api/lobby/home', {});
@@ -38,7 +40,8 @@ function leadToDirect(api) {
       return open('world', 'offline');
     }
     await open('world', checked);
-    api.report('请先离开当前世界房间');
+    // A host can't leave his own room.
+    api.report(isHost ? '请先返回战局，打完或投降' : '请先离开当前世界房间');
   };
 }
 
