@@ -1,4 +1,5 @@
 import { deviceStorage } from '../page/deviceStorage';
+import { isServerBattle } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import { resumeBackgroundBattle } from './backgroundBattle';
 import { mountHosting } from './hosting/hostingControls';
@@ -7,8 +8,12 @@ import { keepProgress, quietBattle } from './quietBattle';
 
 const NOTE = 'orvane-last-departure';
 
-/** Safari drops what a page begins to store while it goes, so the battle is saved a moment before as well. */
+/**
+ * Safari drops what a page begins to store while it goes, so the battle is saved a moment before as well. Of a shared
+ * one only the account is told, and by now no page may wait for its host any more.
+ */
 export function onBeforeUnload(page: BattlePage): void {
+  if (isServerBattle(page.state)) return;
   saveHostedSolo(page);
   keepProgress(page);
 }
