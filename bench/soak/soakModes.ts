@@ -1,5 +1,6 @@
 import { OrvaneRiVoDesignModel as M } from '../../src/battle/battleModel';
 import type { BattleState, CollisionMode, NavigationProfile } from '../../src/records/battleTypes';
+import { COLLISION_MODES } from '../../src/rules/collision/collisionModes';
 
 /** Under which rules of movement a match is played: all that players can choose between. */
 export interface SoakMode {
@@ -12,10 +13,8 @@ export interface SoakMode {
   shared?: boolean;
 }
 
-const COLLISIONS: readonly CollisionMode[] = ['none', 'basic', 'spatial'];
-
 export const MODES: readonly SoakMode[] = [
-  ...COLLISIONS.flatMap((collision): SoakMode[] => [
+  ...COLLISION_MODES.flatMap((collision): SoakMode[] => [
     { name: `desktop ${collision}`, profile: 'desktop', collision },
     { name: `phone ${collision}`, profile: 'mobile-reserved', collision },
     { name: `walls ${collision}`, profile: 'desktop', collision, without: 'barracksPassThrough' },

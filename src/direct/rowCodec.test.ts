@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { FrameCell, PatchRow } from '../battle/players/frameColumns';
 import type { BattleFrame, BattlePacket } from '../network/wire/battlePackets';
-import { chance } from '../network/wire/testing/changingFrames';
 import type { TargetBeam } from '../records/battleTypes';
+import { seededRandom } from '../rules/seededRandom';
 import { createPoseSampler } from './poseSampler';
 import { createRowCodec } from './rowCodec';
 
@@ -113,7 +113,7 @@ test('every value arrives bit by bit, whoever comes and goes meanwhile', () => {
 });
 
 test('lines in step share their rows, and whoever has missed frames understands them again', () => {
-  const random = chance(3);
+  const random = seededRandom(3);
   const truth = Array.from({ length: 12 }, () => [0, 0, 0]);
   const changed = truth.map((cells) => cells.map(() => 0));
   // How many of a hundred frames in a row don't reach them.

@@ -18,7 +18,7 @@ export function openOfflinePanel(platform: PlatformPage, reason: unknown = null)
   bridge?.suspendBattle();
   closeDialogs(...MENUS);
   const panel = findElement(PANEL) ?? buildPanel(platform);
-  write(panel, '.orv-offline-status', typeof reason === 'string' ? reason : '联机未开启');
+  say(panel, typeof reason === 'string' ? reason : '联机未开启');
   const hosted = panel.querySelector<HTMLElement>('.panel-hosted');
   if (hosted) hosted.dataset.active = String(bridge?.hasHosted() === true);
   refreshCounts(platform);
@@ -97,7 +97,7 @@ function toolRow(platform: PlatformPage, panel: HTMLElement, back: () => void): 
     icon: 'bell',
     title: '通知',
     text: '通知',
-    press: () => write(panel, '.orv-offline-status', NO_NOTICES),
+    press: () => say(panel, NO_NOTICES),
   });
   const leave = iconButton({ icon: 'arrow-left', title: '返回战前', text: '返回', press: back });
   leave.classList.add('deployment-back');
@@ -105,7 +105,7 @@ function toolRow(platform: PlatformPage, panel: HTMLElement, back: () => void): 
   return row;
 }
 
-function write(panel: HTMLElement, selector: string, text: string): void {
-  const place = panel.querySelector(selector);
+function say(panel: HTMLElement, text: string): void {
+  const place = panel.querySelector('.orv-offline-status');
   if (place) place.textContent = text;
 }

@@ -1,3 +1,5 @@
+import { seededRandom } from '../rules/seededRandom';
+
 /** Sounds that are computed on the device: what stands in for a missing clip, the motor of a vehicle, the war drum. */
 
 const TURN = 2 * Math.PI;
@@ -17,23 +19,14 @@ const STAND_INS = {
 export type StandIn = keyof typeof STAND_INS;
 export const standIns = Object.keys(STAND_INS) as StandIn[];
 
-/** Whole numbers from 0 on, below 2 ** 32. */
-function generator(seed: number): () => number {
-  let value = seed;
-  return () => {
-    value = (Math.imul(value, 1664525) + 1013904223) >>> 0;
-    return value;
-  };
-}
-
 export function make(kind: StandIn, rate: number): Float32Array<ArrayBuffer> {
   const duration = STAND_INS[kind];
   const samples = new Float32Array(Math.ceil(rate * duration));
-  const next = generator(kind.length * 971);
+  const next = seededRandom(kind.length * 971);
   let low = 0;
   for (let i = 0; i < samples.length; i++) {
     const t = i / rate;
-    const noise = (next() / 2 ** 32) * 2 - 1;
+    const noise = next() * 2 - 1;
     low = 0.93 * low + 0.07 * noise;
     const decay = Math.exp(-t / (0.23 * duration));
     const snap = noise * Math.exp(-90 * t);
@@ -89,11 +82,11 @@ export function makeWarDrum(): Float32Array<ArrayBuffer> {
 
 function drumStroke(): Float32Array {
   const samples = new Float32Array(RATE);
-  const next = generator(371);
+  const next = seededRandom(371);
   let noise = 0;
   for (let i = 0; i < samples.length; i++) {
     const t = i / RATE;
-    noise += 0.28 * (next() / 2 ** 31 - 1 - noise);
+    noise += 0.28 * (2 * next() - 1 - noise);
     const phase = TURN * (52 * t + 1.4 * (1 - Math.exp(-18 * t)));
     const skin =
       0.56 * Math.sin(phase) * Math.exp(-5.7 * t) +

@@ -1,4 +1,5 @@
 import type { BattleState, CollisionMode, NavigationProfile } from '../../records/battleTypes';
+import { COLLISION_MODES } from '../../rules/collision/collisionModes';
 import { desktopRuntime, phoneRuntime, runtimeFor } from '../../rules/collision/runtimes';
 import { updateVision } from '../sight/vision';
 import { livingActors } from '../state/forces';
@@ -6,7 +7,6 @@ import { resetNavigationTests } from './navigationReset';
 import { redirect } from './routeRequests';
 
 const PROFILES: readonly unknown[] = ['desktop', 'mobile-reserved'];
-const COLLISION_MODES: readonly unknown[] = ['none', 'basic', 'spatial'];
 const TESTS: readonly unknown[] = ['barracksPassThrough', 'dangerRadius'];
 
 /** Every actor is routed again: what was in his way may no longer be, and the other way round. */

@@ -46,13 +46,18 @@ export function deployJointDefense(
     if (groups.some((f) => f.id === u.formationId)) cancelSupport(u, s.elapsed);
   }
   s.eraControls[groupEra].jointDefense = { x: lineX, createdAt: s.elapsed, era: groupEra };
-  const line = groups.map((f) => ({ id: f.id, main: f.main, centerY: centroid(s, f).y }));
-  const shares = sectors(line, HEIGHT, lineX);
+  const shares = shareLine(s, groups, lineX);
   for (let i = 0; i < groups.length; i++) {
     takeSector(groups[i], shares[i], order);
     assignJointFormation(s, groups[i]);
   }
   emit(s, 'joint_defense_deployed', { x: lineX, formations: groups.length, era: groupEra });
+}
+
+/** Deals a line out among formations, in their order. */
+export function shareLine(s: BattleState, groups: readonly Formation[], lineX: number): JointSector[] {
+  const line = groups.map((f) => ({ id: f.id, main: f.main, centerY: centroid(s, f).y }));
+  return sectors(line, HEIGHT, lineX);
 }
 
 /** Sends the members of a formation to their places in its sector of the line. */

@@ -1,10 +1,10 @@
 import type { BattleState, Formation, LayoutShape, Point } from '../../records/battleTypes';
-import { HEIGHT } from '../../rules/battlefield/battlefieldLayout';
-import { layout as lineLayout, sectors } from '../../rules/formations/defenseLineLayout';
+import { layout as lineLayout } from '../../rules/formations/defenseLineLayout';
 import { setActiveEra } from '../opening/formationGroups';
 import { promoteReinforcement } from '../reinforcement/joinFormation';
-import { centroid, commandedFormations, formationMembers } from '../state/forces';
+import { commandedFormations, formationMembers } from '../state/forces';
 import { inStationOrder } from './formationStations';
+import { shareLine } from './jointDefenseLine';
 import { jointPlacement, jointPoint } from './jointLineFrame';
 import { matchFormationOffsets } from './marchSlots';
 import { commandCenter, fitShield, formationOffsets, formationPoint } from './stationPlacement';
@@ -60,9 +60,8 @@ export function formationPreview(
 /** Where a joint defence line through the point would place the active era's units. */
 export function jointPreview(s: BattleState, point: Point, heading: number, size: number): PreviewPoint[] {
   const groups = commandedFormations(s);
-  const line = groups.map((f) => ({ id: f.id, main: f.main, centerY: centroid(s, f).y }));
   const placement = jointPlacement(point.x, point.y, heading, size);
-  const shares = sectors(line, HEIGHT, point.x);
+  const shares = shareLine(s, groups, point.x);
   return groups.flatMap((f, i) => {
     const { slots } = lineLayout(shares[i], formationMembers(s, f));
     return Array.from(slots, ([id, slot]) => ({ id, ...jointPoint(slot, placement) }));

@@ -1,6 +1,7 @@
 import type { Building, Hill } from '../../rules/battlefield/battlefieldLayout';
 import type { SurfaceKind, SurfacePatch } from '../../rules/battlefield/groundSurface';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
+import { seededRandom } from '../../rules/seededRandom';
 
 const GROUND = '#8d9c80';
 const HILL_SHADES = ['#93a285', '#9aa88a', '#a2af90', '#abb698', '#b5bea1'];
@@ -202,14 +203,6 @@ function outline(corners: number, place: (angle: number, corner: number) => [num
     return `${x.toFixed(1)} ${y.toFixed(1)}`;
   });
   return `M${points.join('L')}Z`;
-}
-
-function seededRandom(seed: number): Random {
-  let state = seed;
-  return () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state / 2 ** 32;
-  };
 }
 
 function n(value: number): number {

@@ -1,3 +1,4 @@
+import { isMotor } from '../../battle/motion/movementKinds';
 import type { BattlePage } from '../../page/pageState';
 import { formationHighlighted } from '../../page/presentation/viewerTeams';
 import type { SeenBattle } from '../../page/seenBattle';
@@ -29,7 +30,7 @@ export function drawActor(page: BattlePage, actor: Actor): void {
   const { camera, ctx, projection, scene, state } = page;
   if (actor.alive === false) return;
   const { elapsed } = state;
-  const vehicle = isVehicle(actor);
+  const vehicle = isMotor(actor);
   const y = scene?.ready ? actor.y : actor.y - LIFT * (actor.z || 0);
   if (camera.is3D) {
     const shadow = actorShadow(vehicle, actor.type === 'scout');
@@ -49,10 +50,6 @@ export function drawActor(page: BattlePage, actor: Actor): void {
   drawBody(page, actor, vehicle, markStrength(actor, elapsed));
   ctx.restore();
   if (!page.cleanView) drawCondition(ctx, actor, y, vehicle ? 19 : 9, projection.scale);
-}
-
-function isVehicle({ type }: Actor): boolean {
-  return type === 'vehicle' || type === 'artillery' || type === 'rocket';
 }
 
 function isMachine({ flying, modernRole, type }: Actor): boolean {

@@ -1,13 +1,11 @@
+import type { WreckKind } from '../../view/wreckKind';
 import { fillOval, fillPolygon, paintSprite, strokeLine } from './spriteCanvas';
 import { WRECK_SIZE } from './wreckSprites';
 
-/** The classes that the detailed models have. */
-export type DetailedWreck = 'tank' | 'armor' | 'vehicle';
-
-const painted = new Map<DetailedWreck, HTMLCanvasElement>();
+const painted = new Map<WreckKind, HTMLCanvasElement>();
 
 /** A burnt-out vehicle from above, as the detailed models show it; painted when the first of its class lies there. */
-export function detailedWreckSprite(kind: DetailedWreck): HTMLCanvasElement {
+export function detailedWreckSprite(kind: WreckKind): HTMLCanvasElement {
   let sprite = painted.get(kind);
   if (!sprite) {
     sprite = paintSprite(WRECK_SIZE.width, WRECK_SIZE.height, 2, (context) => paint(context, kind));
@@ -16,7 +14,7 @@ export function detailedWreckSprite(kind: DetailedWreck): HTMLCanvasElement {
   return sprite;
 }
 
-function paint(context: CanvasRenderingContext2D, kind: DetailedWreck): void {
+function paint(context: CanvasRenderingContext2D, kind: WreckKind): void {
   const ground = context.createRadialGradient(0, 0, 8, 0, 0, 27);
   ground.addColorStop(0, 'rgba(12, 12, 11, 0.62)');
   ground.addColorStop(1, 'rgba(12, 12, 11, 0)');

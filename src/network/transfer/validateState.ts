@@ -1,4 +1,5 @@
 import { CONTROL_FIELDS } from '../../battle/state/eraControls';
+import { COLLISION_MODES } from '../../rules/collision/collisionModes';
 import { ERAS } from '../../rules/eras';
 import { isCount, isNumber, isWhole } from '../../rules/outsideRecord';
 import { ACTOR_LISTS, type Fields, failure, isRecord, ROOT_FIELDS } from './transferFormat';
@@ -27,7 +28,7 @@ function checkScalars(s: Fields): void {
   if (!isAmount(elapsed) || !isWhole(randomState, 0, 2 ** 32 - 1)) throw failure('clock or RNG');
   if (![s.sequence, s.eventSequence, s.actorSequence].every((value) => isCount(value)))
     throw failure('sequence');
-  const isControlled = oneOf(activeEra, ERAS) && oneOf(collisionMode, ['none', 'basic', 'spatial']);
+  const isControlled = oneOf(activeEra, ERAS) && oneOf(collisionMode, COLLISION_MODES);
   if (!isControlled) throw failure('control profile');
   if (!oneOf(navigationProfile, [undefined, 'desktop', 'mobile-reserved']))
     throw failure('navigation profile');

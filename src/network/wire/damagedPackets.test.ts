@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import type { PatchRow } from '../../battle/players/frameColumns';
+import { seededRandom } from '../../rules/seededRandom';
 import { seal } from './envelope';
 import { createDecoder } from './frameDecoder';
 import { createEncoder } from './frameEncoder';
 import type { JsonRecord } from './jsonValues';
-import { type Chance, chance, changingFrames, pick } from './testing/changingFrames';
+import { type Chance, changingFrames, pick } from './testing/changingFrames';
 import { OrvaneRiVoWire } from './wireModule';
 import { textOf, utf8 } from './wireText';
 
@@ -15,7 +16,7 @@ const MESSAGES = 10_000;
 const REASONS = /^(Error|SyntaxError): |not valid for encoding utf-8|Maximum call stack size/;
 
 test('damaged and hostile messages are refused with a reason, or read as harmless packets', () => {
-  const next = chance(7);
+  const next = seededRandom(7);
   const encoder = createEncoder();
   const decoder = createDecoder();
   let refused = 0;

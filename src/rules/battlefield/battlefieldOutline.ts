@@ -47,13 +47,13 @@ const MARGIN = 3;
  * Whether the point is certain to be one that `constrain` leaves where it is. Every moving actor asks twice a
  * step, and whole regiments march along the edges.
  */
-export function isWellInside(x: number, y: number, margin = MARGIN): boolean {
-  const side = SIDE_RIM + margin;
+export function isWellInside(x: number, y: number): boolean {
+  const side = SIDE_RIM + MARGIN;
   if (!(x >= side && x <= WIDTH - side)) return false;
-  const end = END_RIM + margin;
+  const end = END_RIM + MARGIN;
   return (
-    (y >= end || y > tops[Math.floor(x)] + BEND + margin) &&
-    (y <= HEIGHT - end || y < bottoms[Math.floor(x)] - BEND - margin)
+    (y >= end || y > tops[Math.floor(x)] + BEND + MARGIN) &&
+    (y <= HEIGHT - end || y < bottoms[Math.floor(x)] - BEND - MARGIN)
   );
 }
 

@@ -57,11 +57,7 @@ const filed = newColumn(4096);
 let cellOfEntry = new Int32Array(4096);
 
 /** Files the entries at the given places, or all. In a cell they stand in the order given. */
-export function filePlaces(
-  entries: readonly Point[],
-  listed?: readonly number[] | null,
-  finest?: number,
-): PlaceGrid {
+export function filePlaces(entries: readonly Point[], listed?: readonly number[] | null): PlaceGrid {
   const count = listed ? listed.length : entries.length;
   filed.count = 0;
   for (let i = 0; i < count; i++) {
@@ -69,7 +65,7 @@ export function filePlaces(
     const { x, y } = entries[place];
     enterPlace(filed, place, x, y);
   }
-  return fileColumn(filed, finest);
+  return fileColumn(filed);
 }
 
 /**

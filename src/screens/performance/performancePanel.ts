@@ -6,7 +6,7 @@ import { newElement } from '../../page/newElement';
 import { element } from '../../page/pageElements';
 import { clearPanel, openPanel } from '../../page/panelDismiss';
 import { type DeviceTier, weakDefaults } from '../../page/renderOptions';
-import type { CollisionMode } from '../../records/battleTypes';
+import { COLLISION_MODES } from '../../rules/collision/collisionModes';
 import { performance as settings } from '../../rules/settings/gameSettings';
 import { cleanScreen } from './cleanScreen';
 import { fitPanel } from './fitPanel';
@@ -73,7 +73,7 @@ function createPanel(bridge: ControlsBridge): PerformancePanel {
     options: bridge.options,
     device,
     storage: deviceStorage,
-    collision: COLLISIONS.find((mode) => mode === settings.collision) ?? 'none',
+    collision: COLLISION_MODES.find((mode) => mode === settings.collision) ?? 'none',
     sightBlocking: settings.sightBlocking && !device.enabled,
     switching3D: false,
   };
@@ -89,8 +89,6 @@ function createPanel(bridge: ControlsBridge): PerformancePanel {
   leave.addEventListener('click', () => close(panel));
   return panel;
 }
-
-const COLLISIONS: readonly CollisionMode[] = ['none', 'basic', 'spatial'];
 
 function startingMode(): ThreeMode {
   const { threeMode } = settings;

@@ -1,3 +1,4 @@
+import { seededRandom } from '../../rules/seededRandom';
 import { ATLAS_SIZE, HAIR_PATCH, TILE_SIZE } from './atlasMapping';
 import type { Appearance, Paint } from './modelTypes';
 
@@ -78,14 +79,6 @@ export function squareCanvas(size: number): Context {
   const context = canvas.getContext('2d');
   if (!context) throw new Error('Models need a 2D canvas');
   return context;
-}
-
-function seededRandom(seed: number): Random {
-  let state = seed;
-  return () => {
-    state = (Math.imul(1664525, state) + 1013904223) >>> 0;
-    return state / 2 ** 32;
-  };
 }
 
 function baseColor(index: number, { base }: Tile, { faction, paint }: Appearance): string {

@@ -1,7 +1,8 @@
+import { isMotor } from '../../battle/motion/movementKinds';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { noise } from '../../rules/formations/stableNoise';
 import type { DrawnActor } from '../models/modelTypes';
-import { faceAim, faceBody, figure, isMotor, isWalking, shieldHeading, shieldStands, squat } from './figure';
+import { faceAim, faceBody, figure, isWalking, shieldHeading, shieldStands, squat } from './figure';
 import { beginBlocks, placeBlock } from './placeBlock';
 import type { Units } from './units';
 import { drawWeapon } from './weapons';

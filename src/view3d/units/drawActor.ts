@@ -1,10 +1,11 @@
+import { isMotor } from '../../battle/motion/movementKinds';
 import { formationHighlighted } from '../../page/presentation/viewerTeams';
 import { renderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { markStrength } from '../../rules/weapons/shotFlight';
 import { add } from './addPart';
 import { drawBlockFigure } from './blockFigures';
-import { isMotor, poseFigure } from './figure';
+import { poseFigure } from './figure';
 import { drawLowActor } from './lowPolyFigures';
 import { heightFor } from './standing';
 import type { Units } from './units';

@@ -1,3 +1,4 @@
+import { isMotor } from '../../battle/motion/movementKinds';
 import type { Actor } from '../../records/battleTypes';
 import { heightFor } from './standing';
 import type { Units } from './units';
@@ -57,11 +58,6 @@ export function faceBody(): void {
 export function faceAim(): void {
   part.cos = figure.aimCos;
   part.sin = figure.aimSin;
-}
-
-/** Vehicles and guns. */
-export function isMotor({ type }: Actor): boolean {
-  return type === 'vehicle' || type === 'artillery' || type === 'rocket';
 }
 
 /** A stealth helicopter that nobody has found yet is seen through. */

@@ -1,7 +1,8 @@
+import { isMotor } from '../../battle/motion/movementKinds';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { OrvaneRiVoLowModels } from '../models/lowModels';
 import { OrvaneRiVoMiniatures } from '../models/miniatures';
-import { faceAim, faceBody, figure, isHidden, isMotor, shieldHeading, shieldStands, squat } from './figure';
+import { faceAim, faceBody, figure, isHidden, shieldHeading, shieldStands, squat } from './figure';
 import { gradeUnder } from './grades';
 import { batchesOf, modelBatch, type PartBatches } from './lookBatches';
 import type { Units } from './units';

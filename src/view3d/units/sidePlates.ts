@@ -1,9 +1,9 @@
 import { Color, PlaneGeometry } from 'three';
+import { isMotor } from '../../battle/motion/movementKinds';
 import type { Actor } from '../../records/battleTypes';
 import { SIDE_COLORS } from '../../view/sideColors';
 import { LYING, makeBatch } from './batchTable';
 import { plateTexture } from './effectTextures';
-import { isMotor } from './figure';
 import type { Batch } from './instancedBatch';
 import { heightFor, liftOf, slopeAround } from './standing';
 import type { Units } from './units';

@@ -1,3 +1,4 @@
+import { isMotor } from '../../battle/motion/movementKinds';
 import type { Visible } from '../../page/handles/visible';
 import { fogOwn } from '../../page/presentation/fogViews';
 import type { Actor, BattleState, Team } from '../../records/battleTypes';
@@ -5,7 +6,6 @@ import type { Camera } from '../../view/camera/camera';
 import { drawDefenseGuns } from './defenseGunModels';
 import { drawActor } from './drawActor';
 import { drawEffects } from './effectEvents';
-import { isMotor } from './figure';
 import { drawFinaleCharges } from './finaleCharges';
 import { drawGroundShadow } from './groundShadow';
 import { uploadBatch } from './instancedBatch';

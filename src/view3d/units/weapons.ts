@@ -1,10 +1,11 @@
+import { isMotor } from '../../battle/motion/movementKinds';
 import { renderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import type { GunModel } from '../../rules/weapons/weaponMounts';
 import { type ArmPose, personnelArmPose } from '../../rules/weapons/weaponPose';
 import { OrvaneRiVoMiniatures } from '../models/miniatures';
 import type { Appearance } from '../models/modelTypes';
-import { figure, isMotor } from './figure';
+import { figure } from './figure';
 import { type HeldWeapon, heldWeapon } from './heldWeapon';
 import { batchesOf, modelBatch, type PartBatches } from './lookBatches';
 import type { Units } from './units';

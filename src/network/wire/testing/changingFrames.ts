@@ -1,21 +1,13 @@
 import type { Packet } from '../../../records/battlePackets';
+import { seededRandom } from '../../../rules/seededRandom';
 import { COLLECTIONS, TRANSIENT } from '../compactFrame';
 import { type JsonRecord, put } from '../jsonValues';
 
 export type Chance = () => number;
 
-/** Fractions that come in the same order for the same seed. */
-export function chance(seed: number): Chance {
-  let state = seed;
-  return () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state / 2 ** 32;
-  };
-}
-
 /** Frames in which anything that packets may hold comes, changes and goes. */
 export function* changingFrames(seed: number, count: number): Generator<Packet> {
-  const next = chance(seed);
+  const next = seededRandom(seed);
   let frame: Packet = { type: 'battle.frame', sequence: 0, display: {} };
   for (let sequence = 1; sequence <= count; sequence++) {
     frame = { ...frame, sequence, display: { ...(frame.display as JsonRecord) } };
