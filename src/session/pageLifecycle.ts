@@ -65,7 +65,9 @@ function onTouch(page: BattlePage, event: Event): void {
   if (page.state.phase !== 'running' || !event.isTrusted) return;
   page.openingHadInput = true;
   page.openingAutoAt = null;
-  const following = page.cameraDirector.shot || element('eventFollow', HTMLInputElement).checked;
+  // A flight of a paused battle begins when that goes on: the press that lets it go on must not end it.
+  const flying = !page.paused && page.cameraDirector.shot;
+  const following = flying || element('eventFollow', HTMLInputElement).checked;
   if (following && !page.manualEventFollow && !page.openingCamera) cameraInput(page);
   page.lastCameraInput = performance.now();
 }
