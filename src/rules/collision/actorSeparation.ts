@@ -115,12 +115,8 @@ function besideNeighbours(w: ObstacleWorld, a: Actor, p: Point): Point {
         x = other.x + (a.id < other.id ? -reach : reach);
       } else {
         const share = reach / Math.sqrt(d2);
-        // Nobody steers flyers past each other: they slip by, everybody on his right.
-        const turn = a.flying ? Math.min(0.5, Math.hypot(p.x - a.x, p.y - a.y) / reach) : 0;
-        const cos = share * Math.cos(turn);
-        const sin = share * Math.sin(turn);
-        x = other.x + dx * cos + dy * sin;
-        y = other.y + dy * cos - dx * sin;
+        x = other.x + dx * share;
+        y = other.y + dy * share;
       }
     }
     // Where nobody was in the way, a second look finds the same.

@@ -49,8 +49,10 @@ export function steerAround(
   const reach = Math.min(LONGEST_STEP, length);
   offset.x *= reach;
   offset.y *= reach;
-  const until = s.elapsed + habit.keepSeconds;
-  a.localSteering = { px: next.x, py: next.y, dx: offset.x, dy: offset.y, until };
+  if (habit.keepSeconds > 0) {
+    const until = s.elapsed + habit.keepSeconds;
+    a.localSteering = { px: next.x, py: next.y, dx: offset.x, dy: offset.y, until };
+  }
   offset.x += a.x;
   offset.y += a.y;
   return offset;
