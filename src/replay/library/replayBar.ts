@@ -9,6 +9,8 @@ import { toggleVideo } from './videoCapture';
 
 /** Pixels that a tap may wander. */
 const TAP = 6;
+/** Battle seconds from one place of the slider to the next. */
+const SLIDER_STEP = 0.1;
 
 export function wireBar(library: Library): void {
   const { bridge } = library;
@@ -21,11 +23,11 @@ export function wireBar(library: Library): void {
     changeMode(library, element('replayCamera', HTMLSelectElement).value as ReplayCameraMode);
   });
   on('replaySeek', 'input', () => {
-    library.pending = Number(element('replaySeek', HTMLInputElement).value);
+    library.pending = chosenTime(library);
     return moveTo(library, library.pending, true);
   });
   on('replaySeek', 'change', () => {
-    library.pending = Number(element('replaySeek', HTMLInputElement).value);
+    library.pending = chosenTime(library);
     bridge.wake();
   });
   for (const fog of ['replayOwnFog', 'replayEnemyFog']) on(fog, 'change', () => changeFog(library));
@@ -33,6 +35,12 @@ export function wireBar(library: Library): void {
   on('replayVideo', 'click', () => toggleVideo(library));
   on('replayExit', 'click', () => leaveReplay(library));
   listenForTaps(library);
+}
+
+/** A battle seldom ends on a place of the slider: the last one stands for its end. */
+function chosenTime({ player }: Library): number {
+  const time = Number(element('replaySeek', HTMLInputElement).value);
+  return player && player.duration - time < SLIDER_STEP ? player.duration : time;
 }
 
 function changeFog({ bridge }: Library): void {

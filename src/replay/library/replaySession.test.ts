@@ -5,6 +5,7 @@ import { fakeDocument } from '../../session/testing/testPage';
 import type { Archive } from '../archive';
 import type { Player } from '../replayPlayer';
 import { createLibrary, type Library } from './libraryState';
+import { wireBar } from './replayBar';
 import { leaveReplay, moveTo, tick } from './replaySession';
 
 let library: Library;
@@ -46,11 +47,11 @@ test('the replay goes on with the frames, one seek at a time, and starts the sou
   tick(library, 0.05);
   tick(library, 0.05);
   expect(seek.mock.calls).toEqual([[10.05]]);
-  await vi.waitFor(() => expect(library.busy).toBe(false));
+  await expect.poll(() => library.busy).toBe(false);
   expect(calls).toEqual([]);
   library.pending = 15;
   tick(library, 0.05);
-  await vi.waitFor(() => expect(library.busy).toBe(false));
+  await expect.poll(() => library.busy).toBe(false);
   expect(seek).toHaveBeenLastCalledWith(15.05);
   expect(calls).toEqual(['seeked']);
 });
@@ -70,11 +71,27 @@ test('at its end the replay stands still, however short the last step is', async
   await library.player?.seek(19.9995);
   library.pending = 19.9995;
   tick(library, 0.05);
-  await vi.waitFor(() => expect(library.busy).toBe(false));
+  await expect.poll(() => library.busy).toBe(false);
   expect([library.player?.playing, paused]).toEqual([false, true]);
   tick(library, 0.05);
   expect(seek).toHaveBeenCalledTimes(2);
 });
+
+test.each([
+  { place: 19.9, shown: 19.96 },
+  { place: 19.8, shown: 19.8 },
+])(
+  'the slider at $place of 19.96 seconds shows $shown, also while the replay is held',
+  async ({ place, shown }) => {
+    Object.assign(library.player ?? {}, { duration: 19.96, playing: false });
+    paused = true;
+    wireBar(library);
+    const slider = find('replaySeek');
+    slider.value = String(place);
+    slider.dispatch('input');
+    await expect.poll(() => library.player?.time).toBe(shown);
+  },
+);
 
 test.each([
   ['战局分块缺失', '战局分块缺失'],
@@ -84,7 +101,7 @@ test.each([
   seek.mockRejectedValue(new Error(message));
   for (let frame = 0; frame < 5; frame++) {
     tick(library, 0.05);
-    await vi.waitFor(() => expect(library.busy).toBe(false));
+    await expect.poll(() => library.busy).toBe(false);
   }
   expect(calls).toEqual([`report ${text}`]);
   expect([seek.mock.calls.length, paused]).toEqual([1, true]);
