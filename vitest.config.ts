@@ -1,4 +1,7 @@
 import { defineConfig } from 'vitest/config';
+import { LONGEST_WAIT } from './test/longestWait.mjs';
+
+const expect = { poll: { timeout: LONGEST_WAIT } };
 
 export default defineConfig({
   test: {
@@ -8,6 +11,7 @@ export default defineConfig({
           name: 'unit',
           environment: 'node',
           include: ['src/**/*.test.ts', 'host/**/*.test.ts', 'test/*.test.ts'],
+          expect,
           // Whole battles run in some of these; a busy machine must not turn them red.
           testTimeout: 240_000,
           hookTimeout: 60_000,
@@ -18,8 +22,9 @@ export default defineConfig({
           name: 'browser',
           environment: 'node',
           include: ['test/browser/**/*.test.ts'],
-          testTimeout: 180_000,
-          hookTimeout: 60_000,
+          expect,
+          testTimeout: 300_000,
+          hookTimeout: 180_000,
         },
       },
     ],

@@ -21,6 +21,8 @@ interface Device {
   texts: Map<string, string>;
   cookie: string;
   connection: Connection;
+  /** Requests that the server has got, and the page hears nothing of. */
+  unanswered: number;
 }
 
 let folder: string;
@@ -52,7 +54,7 @@ async function stopServer() {
   await new Promise((resolve) => server.close(resolve));
 }
 
-const newDevice = (): Device => ({ texts: new Map(), cookie: '', connection: 'good' });
+const newDevice = (): Device => ({ texts: new Map(), cookie: '', connection: 'good', unanswered: 0 });
 
 /** A page as the game opens it. What the device stores is all that it knows of earlier ones. */
 function openPage(device: Device): PlayedLink {
@@ -68,7 +70,9 @@ async function ask(device: Device, address: string, request: RequestInit = {}): 
   const response = await fetch(`http://127.0.0.1:${port}${address}`, { ...request, headers });
   device.cookie = response.headers.get('set-cookie')?.split(';')[0] ?? device.cookie;
   if (connection === 'answers get lost') throw new TypeError('Failed to fetch');
-  return connection === 'never answers' ? new Promise(() => {}) : response;
+  if (connection !== 'never answers') return response;
+  device.unanswered += 1;
+  return new Promise(() => {});
 }
 
 function begin({ account }: PlayedLink): string {
@@ -102,8 +106,6 @@ async function linkDevice(page: PlayedLink, device: Device): Promise<PlayedLink>
   return openPage(device);
 }
 
-const soon = () => new Promise((resolve) => setTimeout(resolve, 50));
-
 // In each of them the player wins six battles and trains his first officer once.
 const stories: Record<string, (page: PlayedLink, device: Device, second: Device) => Promise<unknown>> = {
   async 'nothing happens besides'(page) {
@@ -114,7 +116,7 @@ const stories: Record<string, (page: PlayedLink, device: Device, second: Device)
   async 'the page closes in the middle of an upload'(page, device) {
     device.connection = 'never answers';
     winThree(page);
-    await soon();
+    await expect.poll(() => device.unanswered).toBeGreaterThan(0);
     train(page);
     device.connection = 'good';
     winThree(openPage(device));

@@ -182,7 +182,7 @@ test('a replay covers a battle only when that is saved: the page may be closed b
   M.advance(page.state, 1);
   const { elapsed } = page.state;
   replayBridge(page).enter(M.create(), false);
-  await vi.waitFor(async () => expect(await readSolo(page)).toMatchObject({ record: { data: { elapsed } } }));
+  await expect.poll(() => readSolo(page)).toMatchObject({ record: { data: { elapsed } } });
 });
 
 test('a battle that hosting refuses stays on display', () => {

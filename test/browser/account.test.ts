@@ -21,7 +21,7 @@ async function openAccount(page: Page) {
 /** A login loads the page anew, whatever is being asked at that moment. */
 const isReal = (trouble: string) => !trouble.endsWith('net::ERR_ABORTED');
 
-const said = (page: Page) => expect.poll(() => page.textContent('.account-status'), { timeout: 15_000 });
+const said = (page: Page) => expect.poll(() => page.textContent('.account-status'));
 
 const account = (page: Page) =>
   page.evaluate(() => {

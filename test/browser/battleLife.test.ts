@@ -14,17 +14,15 @@ test('a battle starts with one click, steps with the clock on the wall, and stan
   expect(await openDialogs(page)).toEqual(['launchDialog']);
   await startBattle(page);
   expect(await openDialogs(page)).toEqual([]);
-  const before = await elapsed();
-  await page.waitForTimeout(1500);
-  const after = await elapsed();
-  // A busy machine may lose time, but never gains any.
-  expect(after - before).toBeGreaterThan(0.5);
-  expect(after - before).toBeLessThan(2.5);
+  // A busy machine may lose time in between, but never gains any.
+  const begin = await clocks();
+  await expect.poll(pace).toBeGreaterThan(1 / 3);
+  expectNoHurry(begin, await clocks());
   await page.click('#pauseButton');
   const paused = await elapsed();
   await page.mouse.move(1100, 30);
   // What a tap has brought up fades for a while.
-  await expect.poll(() => page.evaluate(writes), { timeout: 20_000 }).toEqual([]);
+  await expect.poll(() => page.evaluate(writes)).toEqual([]);
   expect(await elapsed()).toBe(paused);
   expect(troubles).toEqual([]);
 });
@@ -75,18 +73,19 @@ test('a battle that the computer leads takes no orders until its player takes it
 
 test('a battle outlives its page: it goes on after the next start, and its result ends it', async () => {
   await startBattle(page);
-  await page.waitForTimeout(1000);
+  await expect.poll(elapsed).toBeGreaterThan(1);
   await expectRecordings(1);
-  const left = await elapsed();
+  const left = await clocks();
   await page.evaluate(storeNothingWhileLeaving);
   await page.reload();
   await page.click('#launchDeployment');
   await page.click('#resumeSolo');
   await expect.poll(() => phase(page)).toBe('running');
   expect(await openDialogs(page)).toEqual([]);
-  // Not a moment is lost.
-  expect(await elapsed()).toBeGreaterThanOrEqual(left);
-  expect(await elapsed()).toBeLessThan(left + 3);
+  // Not a moment is lost, and none is made up for.
+  const back = await clocks();
+  expect(back.battle).toBeGreaterThanOrEqual(left.battle);
+  expectNoHurry(left, back);
   // The new page records it anew.
   await expectRecordings(2);
 
@@ -134,8 +133,34 @@ async function writes(): Promise<string[]> {
   return [...written];
 }
 
-function elapsed(): Promise<number> {
-  return page.evaluate(() => orvaneRiVoDesign?.getState().elapsed ?? 0);
+/** Seconds of the battle and of the clock on the wall, read at the same moment. */
+interface Clocks {
+  battle: number;
+  wall: number;
+}
+
+function clocks(): Promise<Clocks> {
+  return page.evaluate(() => ({
+    battle: orvaneRiVoDesign?.getState().elapsed ?? 0,
+    wall: Date.now() / 1000,
+  }));
+}
+
+/** Battle seconds in one of the wall, over half a second. */
+async function pace(): Promise<number> {
+  const before = await clocks();
+  await page.waitForTimeout(500);
+  const after = await clocks();
+  return (after.battle - before.battle) / (after.wall - before.wall);
+}
+
+function expectNoHurry(before: Clocks, after: Clocks): void {
+  // What was left of a frame comes with the next one.
+  expect(after.battle - before.battle).toBeLessThan(after.wall - before.wall + 0.2);
+}
+
+async function elapsed(): Promise<number> {
+  return (await clocks()).battle;
 }
 
 function isPaused(): Promise<boolean | undefined> {

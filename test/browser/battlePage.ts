@@ -1,9 +1,8 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
-import { afterAll, beforeAll } from 'vitest';
+import type { BrowserContextOptions, Page } from 'playwright-core';
 import type { Point } from '../../src/records/battleTypes';
-import { BATTLE_PAGE, launchChromium, type OpenedPage, openPage, PACKAGE } from './chromium';
+import { BATTLE_PAGE, launchChromium, type OpenedPage, openPage, PACKAGE, testBrowser } from './chromium';
 
 /** The battle page as a double click opens it. */
 export const FILE_ADDRESS = pathToFileURL(join(PACKAGE, BATTLE_PAGE)).href;
@@ -14,14 +13,8 @@ export function battlePages({
   query = '',
   device = {} as BrowserContextOptions,
 } = {}): () => Promise<OpenedPage> {
-  let browser: Browser;
-  beforeAll(async () => {
-    browser = await launchChromium({ threeD });
-  });
-  afterAll(async () => {
-    await browser?.close();
-  });
-  return () => openPage(browser, FILE_ADDRESS + query, undefined, device);
+  const opened = testBrowser(() => launchChromium({ threeD }));
+  return () => openPage(opened.browser, FILE_ADDRESS + query, undefined, device);
 }
 
 /** Starts a battle and gives all goals at once; the tests of the map do that with the mouse. */
@@ -39,7 +32,7 @@ export async function startBattle(page: Page, skippedSeconds = 0): Promise<void>
     };
   }, skippedSeconds);
   await page.click('#launchStart');
-  await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'running', null, { timeout: 60_000 });
+  await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'running');
 }
 
 export function phase(page: Page): Promise<string | undefined> {

@@ -1,7 +1,15 @@
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+} from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest';
 import { findChromium } from '../../tools/chromium.mjs';
+import { LONGEST_WAIT } from '../longestWait.mjs';
 
 /** The built package that the browser tests open. */
 export const PACKAGE = resolve('dist');
@@ -15,6 +23,34 @@ export async function launchChromium({ threeD = false, flags = [] as string[] } 
   if (!existsSync(PACKAGE)) throw new Error('There is no package to open: run `npm run build` first');
   const args = [threeD ? '--enable-unsafe-swiftshader' : '--disable-3d-apis', ...flags];
   return chromium.launch({ executablePath: findChromium(), args });
+}
+
+/** Read its browser in the tests. */
+export interface TestBrowser {
+  readonly browser: Browser;
+}
+
+/**
+ * One browser for all tests of a file. What one of them opens is closed after it: a battle that went on behind the next
+ * ones would take their time. What stands before the first test stays for all.
+ */
+export function testBrowser(launch: () => Promise<Browser> = launchChromium): TestBrowser {
+  const opened = {} as { browser: Browser };
+  let shared: readonly BrowserContext[] = [];
+  beforeAll(async () => {
+    opened.browser = await launch();
+  });
+  beforeEach(() => {
+    shared = opened.browser.contexts();
+  });
+  afterEach(async () => {
+    const own = opened.browser.contexts().filter((context) => !shared.includes(context));
+    await Promise.all(own.map((context) => context.close()));
+  });
+  afterAll(async () => {
+    await opened.browser?.close();
+  });
+  return opened;
 }
 
 export interface OpenedPage {
@@ -35,6 +71,7 @@ export async function openPage(
 ): Promise<OpenedPage> {
   const desktop = { viewport: { width: 1280, height: 800 }, locale: 'zh-CN' };
   const context = await browser.newContext({ ...desktop, ...device });
+  context.setDefaultTimeout(LONGEST_WAIT);
   const page = await context.newPage();
   const troubles: string[] = [];
   page.on('console', (message) => {

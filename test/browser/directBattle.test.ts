@@ -4,9 +4,6 @@ import { openDialogs, phase } from './battlePage';
 import { launchChromium, type OpenedPage, openPage } from './chromium';
 import { servedGame } from './servedGame';
 
-/** A busy machine takes its time. */
-const SOON = { timeout: 30_000 };
-
 /** Pages of one machine find each other also without a network, and hear a voice that nobody speaks. */
 const FLAGS = [
   '--allow-loopback-in-peer-connection',
@@ -55,8 +52,8 @@ const seconds = (page: Page) => page.evaluate(() => orvaneRiVoDesign?.getState()
 
 async function expectTogether(ann: Page, ben: Page): Promise<void> {
   for (const page of [ann, ben]) {
-    await expect.poll(() => text(page, `${room} .left-team`), SOON).toContain('阿明');
-    await expect.poll(() => text(page, `${room} .right-team`), SOON).toContain('小红');
+    await expect.poll(() => text(page, `${room} .left-team`)).toContain('阿明');
+    await expect.poll(() => text(page, `${room} .right-team`)).toContain('小红');
   }
 }
 
@@ -67,10 +64,10 @@ async function copyTexts(ann: Page, ben: Page): Promise<void> {
     await act(page, 'manual');
   }
   await ann.click('.manual-dialog .invite');
-  await expect.poll(() => ann.inputValue(field), SOON).toContain('"offer"');
+  await expect.poll(() => ann.inputValue(field)).toContain('"offer"');
   await ben.fill(field, await ann.inputValue(field));
   await ben.click('.manual-dialog .reply');
-  await expect.poll(() => ben.inputValue(field), SOON).toContain('"answer"');
+  await expect.poll(() => ben.inputValue(field)).toContain('"answer"');
   await ann.fill(field, await ben.inputValue(field));
   await ann.click('.manual-dialog .accept');
   await ben.click('.manual-dialog .close');
@@ -83,18 +80,18 @@ test('two players join by copied texts, talk, lose their link, and go on with th
   await expectTogether(ann, ben);
   for (const page of [ann, ben]) await page.click('#gameVoiceToolbar .panel-microphone');
   for (const page of [ann, ben]) {
-    await expect.poll(() => text(page, '#gameVoiceToolbar .panel-microphone'), SOON).toContain('通话 1');
+    await expect.poll(() => text(page, '#gameVoiceToolbar .panel-microphone')).toContain('通话 1');
   }
 
   await ben.click('.panel-account');
   await act(ann, 'start');
-  for (const page of [ann, ben]) await expect.poll(() => seconds(page), SOON).toBeGreaterThan(1);
+  for (const page of [ann, ben]) await expect.poll(() => seconds(page)).toBeGreaterThan(1);
   expect(await openDialogs(ben)).toEqual([]);
   // Whoever speaks goes on speaking in the battle.
   expect(await text(ben, '#teamVoiceButton')).toContain('通话 1');
   await ben.evaluate(() => (window as unknown as { cutLinks(): void }).cutLinks());
   for (const page of [ann, ben]) {
-    await expect.poll(() => text(page, '#battleNotices'), SOON).toContain('直连已断开');
+    await expect.poll(() => text(page, '#battleNotices')).toContain('直连已断开');
   }
   const reached = await seconds(ann);
 
@@ -102,23 +99,23 @@ test('two players join by copied texts, talk, lose their link, and go on with th
   await ben.reload();
   await openRooms(ben);
   await ann.click('#returnLobby');
-  await ben.click('.direct-room-row .room-actions [data-direct-join]', SOON);
+  await ben.click('.direct-room-row .room-actions [data-direct-join]');
   await expectTogether(ann, ben);
   // The next seat is being offered: until then the room takes no other wish.
   await ann.waitForFunction(() => document.querySelector('[data-direct-action="start"]:enabled'));
   await act(ann, 'resume');
-  await expect.poll(() => seconds(ben), SOON).toBeGreaterThan(reached);
+  await expect.poll(() => seconds(ben)).toBeGreaterThan(reached);
 
   await ben.click('#surrenderGame');
   await ben.click('#confirmMatchAction');
-  await expect.poll(() => text(ann, '#resultTitle'), SOON).toBe('胜利了');
-  await expect.poll(() => text(ben, '#resultTitle'), SOON).toBe('再接再厉');
+  await expect.poll(() => text(ann, '#resultTitle')).toBe('胜利了');
+  await expect.poll(() => text(ben, '#resultTitle')).toBe('再接再厉');
   // For a moment he is asked to wait, until all have the end of the battle: then he presses again.
   const pressRematch = () =>
     ann.evaluate(() => document.querySelector<HTMLElement>('#resultDialog[open] #rematch')?.click());
-  await expect.poll(() => pressRematch().then(() => phase(ann)), SOON).toBe('running');
-  await expect.poll(() => phase(ben), SOON).toBe('running');
-  for (const page of [ann, ben]) await expect.poll(() => seconds(page), SOON).toBeGreaterThan(0);
+  await expect.poll(() => pressRematch().then(() => phase(ann))).toBe('running');
+  await expect.poll(() => phase(ben)).toBe('running');
+  for (const page of [ann, ben]) await expect.poll(() => seconds(page)).toBeGreaterThan(0);
   expect([...troubles, ...others]).toEqual([]);
 });
 
@@ -133,22 +130,22 @@ test('friends go from the rooms of the server to those nearby, and back', async 
     }),
   );
   const seat = '.world-rooms .room-row:has-text("阿明的房间") [data-slot="3"]';
-  await ben.click(seat, SOON);
-  await expect.poll(() => text(ann, `${room} .right-team`), SOON).toContain('小红');
+  await ben.click(seat);
+  await expect.poll(() => text(ann, `${room} .right-team`)).toContain('小红');
 
   // She goes first, though somebody sits in her room. He leaves it on his way.
   await ann.click('[data-source-filter="direct"]');
   await ben.click('.deployment-back');
   await ben.click('#nearbyBattleButton');
-  await ben.click('.direct-room-row:has-text("阿明") [data-direct-slot="3"]', SOON);
+  await ben.click('.direct-room-row:has-text("阿明") [data-direct-slot="3"]');
   await expectTogether(ann, ben);
 
   for (const page of [ann, ben]) {
     await page.click('.deployment-back');
     await page.click('#worldBattleButton');
   }
-  await ben.click(`${seat}:enabled`, SOON);
-  await expect.poll(() => text(ann, `${room} .right-team`), SOON).toContain('小红');
+  await ben.click(`${seat}:enabled`);
+  await expect.poll(() => text(ann, `${room} .right-team`)).toContain('小红');
 });
 
 test('a code brings two players together, and who leaves costs the other only the room', async () => {
@@ -160,12 +157,12 @@ test('a code brings two players together, and who leaves costs the other only th
     await act(page, 'pair');
   }
   await ann.click('.code-dialog .make-code');
-  await expect.poll(() => text(ann, '.code-dialog .dialog-status'), SOON).toMatch(/^[0-9A-F]{14}/);
+  await expect.poll(() => text(ann, '.code-dialog .dialog-status')).toMatch(/^[0-9A-F]{14}/);
   const [code] = (await text(ann, '.code-dialog .dialog-status'))?.split(' ') ?? [];
   await ben.fill('.code-dialog .pair-code', code);
   await ben.click('.code-dialog .join-code');
   await expectTogether(ann, ben);
   await ben.close();
-  await expect.poll(() => text(ann, `${room} .right-team`), SOON).not.toContain('小红');
-  await expect.poll(() => text(ann, `${room} .room-state`), SOON).toBe('等待加入');
+  await expect.poll(() => text(ann, `${room} .right-team`)).not.toContain('小红');
+  await expect.poll(() => text(ann, `${room} .room-state`)).toBe('等待加入');
 });

@@ -41,8 +41,11 @@ function touch(session: CDPSession, type: 'touchStart' | 'touchMove' | 'touchEnd
   return session.send('Input.dispatchTouchEvent', { type, touchPoints: point ? [point] : [] });
 }
 
+/** Where a control stands, as soon as it is seen. */
 export async function middleOf(page: Page, selector: string): Promise<Point> {
-  const box = await page.locator(selector).first().boundingBox();
+  const control = page.locator(selector).first();
+  await control.waitFor();
+  const box = await control.boundingBox();
   if (!box) throw new Error(`There is no ${selector} to be seen`);
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
@@ -72,8 +75,11 @@ export function hardToPress(page: Page, panel = 'body', least = 40): Promise<str
       ];
       return around.every(([atX, atY]) => control.contains(document.elementFromPoint(atX, atY)));
     };
-    return [...document.querySelectorAll(`${panel} button, ${panel} input`)].flatMap((control) => {
-      if (!control.checkVisibility({ visibilityProperty: true, opacityProperty: true })) return [];
+    const shown = [...document.querySelectorAll(`${panel} button, ${panel} input`)].filter((control) =>
+      control.checkVisibility({ visibilityProperty: true, opacityProperty: true }),
+    );
+    if (shown.length === 0) return [`${panel} shows no controls`];
+    return shown.flatMap((control) => {
       // A press on its label is one on a switch.
       const touched = control.matches('input') ? (control.closest('label') ?? control) : control;
       const { left, top, right, bottom, width, height } = touched.getBoundingClientRect();

@@ -5,14 +5,12 @@ import { openPage } from './chromium';
 import { fingersOn } from './fingers';
 import { servedGame } from './servedGame';
 
-/** A machine under load may take its time. */
-const LONG = { timeout: 30_000 };
 const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true };
 
 const game = servedGame();
 
 const isReal = (trouble: string) => !trouble.endsWith('net::ERR_ABORTED');
-const dialogs = (page: Page) => expect.poll(() => openDialogs(page), LONG);
+const dialogs = (page: Page) => expect.poll(() => openDialogs(page));
 const navigation = () => (performance.getEntriesByType('navigation')[0] as PerformanceNavigationTiming).type;
 const chosen = (page: Page) =>
   page.evaluate(() => ({
@@ -29,7 +27,7 @@ test.each(['127.0.0.1', 'second.localhost'])(
     await page.fill('#accountDialog [type="text"]', name.slice(0, 6));
     await page.fill('#accountDialog [type="password"]', '秘密');
     await page.click('text="新增账号" >> nth=-1');
-    await page.waitForFunction(() => window.OrvaneRiVoPersonal?.accountId(), null, LONG);
+    await page.waitForFunction(() => window.OrvaneRiVoPersonal?.accountId());
     await dialogs(page).toEqual(['launchDialog']);
     await page.click('#launchDeployment');
     await page.click('#mapChoices [data-map="dunes"]');
@@ -48,11 +46,13 @@ test.each(['127.0.0.1', 'second.localhost'])(
     await again.goto(`http://${name}:${game.port}/`);
     await expect.poll(() => again.inputValue('#accounts select')).toBe(name.slice(0, 6));
     await again.click('#start');
-    await again.waitForSelector('#launchDialog[open]', LONG);
+    await again.waitForSelector('#launchDialog[open]');
     // The login loads the page anew: a battle that was begun before would be lost.
     expect(await again.evaluate(navigation)).toBe('reload');
     await again.click('#launchDeployment');
-    expect(await chosen(again)).toEqual({ map: 'dunes', name: name.slice(0, 6), account: true });
+    // The service brings the account's name.
+    const expected = { map: 'dunes', name: name.slice(0, 6), account: true };
+    await expect.poll(() => chosen(again)).toEqual(expected);
     expect(troubles.filter(isReal)).toEqual([]);
   },
 );
@@ -152,7 +152,7 @@ test('whoever plays alone is led to the rooms by another page, which has all tha
   await page.click('#launchDeployment');
   await page.click('[data-era-side="ownEra"][data-era-choice="2030"]');
   await page.click('#worldBattleButton');
-  await page.waitForURL('**platformMode=online**', LONG);
+  await page.waitForURL('**platformMode=online**');
   await dialogs(page).toEqual(['gameLobbyDialog']);
   // The eras are kept nowhere else.
   expect(await page.getAttribute('[data-era-choice="2030"]', 'aria-pressed')).toBe('true');
@@ -165,7 +165,7 @@ test('a battle that its player keeps goes on while he is among the rooms', async
   await page.click('#hostMatchAction');
   await dialogs(page).toEqual(['gameLobbyDialog']);
   const elapsed = () => page.evaluate(() => orvaneRiVoDesign?.getState().elapsed);
-  await expect.poll(elapsed, LONG).toBeGreaterThan(((await elapsed()) ?? 0) + 1);
+  await expect.poll(elapsed).toBeGreaterThan(((await elapsed()) ?? 0) + 1);
 });
 
 test('a page takes over what the last one has left with the host', async () => {

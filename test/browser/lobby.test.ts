@@ -5,9 +5,6 @@ import { openDialogs, phase } from './battlePage';
 import { launchChromium, type OpenedPage, openPage } from './chromium';
 import { servedGame } from './servedGame';
 
-/** A busy machine takes its time. */
-const SOON = { timeout: 30_000 };
-
 const game = servedGame();
 
 /** A player with a name who looks at the choices before a battle. */
@@ -41,47 +38,47 @@ test('two players find each other, choose, write, fight, return and fight again'
   await ann.click('[data-map="snow"]');
   await enter(ann);
   await enter(ben);
-  await expect.poll(() => text(ben, `${roomOf('阿明')} .map`), SOON).toBe('雪原');
+  await expect.poll(() => text(ben, `${roomOf('阿明')} .map`)).toBe('雪原');
   // His cursor stands in his name while the other one sits down.
   await ann.click(`${home} .own-player-name`);
   await ben.click(`${roomOf('阿明')} [data-slot="3"]`);
-  await expect.poll(() => text(ann, `${home} .right-team`), SOON).toContain('小红');
+  await expect.poll(() => text(ann, `${home} .right-team`)).toContain('小红');
 
   await ben.fill('.lobby-chat .chat-input', '<b>准备好了</b>');
   await ben.keyboard.press('Enter');
-  await expect.poll(() => text(ann, '.lobby-chat .chat-message p'), SOON).toBe('<b>准备好了</b>');
+  await expect.poll(() => text(ann, '.lobby-chat .chat-message p')).toBe('<b>准备好了</b>');
   await ann.click('.lobby-chat .reply');
   expect(await ann.inputValue('.lobby-chat .chat-input')).toBe('@小红 ');
 
   // Nothing that a guest reads meanwhile stays over the battle.
   await ben.click('.panel-account');
   await ann.click(`${home} [data-start]`);
-  for (const page of [ann, ben]) await expect.poll(() => openDialogs(page), SOON).toEqual([]);
+  for (const page of [ann, ben]) await expect.poll(() => openDialogs(page)).toEqual([]);
   const elapsed = () => ben.evaluate(() => orvaneRiVoDesign?.getState().elapsed);
-  await expect.poll(elapsed, SOON).toBeGreaterThan(0.5);
+  await expect.poll(elapsed).toBeGreaterThan(0.5);
 
   await ann.click('#returnLobby');
-  await expect.poll(() => text(ann, `${home} .room-state`), SOON).toBe('作战中');
+  await expect.poll(() => text(ann, `${home} .room-state`)).toBe('作战中');
   await ann.click(`${home} [data-battle]`);
-  await expect.poll(() => openDialogs(ann), SOON).toEqual([]);
-  await expect.poll(() => phase(ann), SOON).toBe('running');
+  await expect.poll(() => openDialogs(ann)).toEqual([]);
+  await expect.poll(() => phase(ann)).toBe('running');
 
   await ben.click('#surrenderGame');
   await ben.click('#confirmMatchAction');
-  await expect.poll(() => text(ann, '#resultTitle'), SOON).toBe('胜利了');
-  await expect.poll(() => openDialogs(ben), SOON).toEqual(['resultDialog']);
+  await expect.poll(() => text(ann, '#resultTitle')).toBe('胜利了');
+  await expect.poll(() => openDialogs(ben)).toEqual(['resultDialog']);
   await ann.click('#rematch');
   await ben.click('#rematch');
-  for (const page of [ann, ben]) await expect.poll(() => openDialogs(page), SOON).toEqual([]);
+  for (const page of [ann, ben]) await expect.poll(() => openDialogs(page)).toEqual([]);
 
-  await expect.poll(elapsed, SOON).toBeGreaterThan(0.5);
+  await expect.poll(elapsed).toBeGreaterThan(0.5);
   await ben.click('#surrenderGame');
   await ben.click('#confirmMatchAction');
   await ann.click('#restartMatch');
   await ben.click('#observeMatch');
   await ann.click(`${home} [data-start]`);
   // He still reads how the last one ended, and is taken along.
-  await expect.poll(() => phase(ben), SOON).toBe('running');
+  await expect.poll(() => phase(ben)).toBe('running');
   expect(await ben.isVisible('#commandPanel')).toBe(true);
   expect([...troubles, ...others]).toEqual([]);
 });
@@ -103,7 +100,7 @@ test('rooms of strangers run no code, keep to their place, and leave the others 
   await page.route('**/ping', (route) => route.fulfill({ json: { kind: 'lobby' } }));
   await enter(page);
   const cards = page.locator('.world-rooms .room-row');
-  await expect.poll(() => cards.count(), SOON).toBeGreaterThan(HOSTILE_ROOMS.length);
+  await expect.poll(() => cards.count()).toBeGreaterThan(HOSTILE_ROOMS.length);
   const crooked = await cards.evaluateAll((rows) => {
     const [column] = document.getElementsByClassName('world-column');
     const tall = rows.filter((row) => row.clientHeight > 230).map((row) => row.textContent);
@@ -119,7 +116,7 @@ test('rooms of strangers run no code, keep to their place, and leave the others 
   await page.fill('.room-search', '阿华');
   await expect.poll(() => page.locator('.world-rooms .room-row:visible').count()).toBe(1);
   await page.click(`${roomOf('阿华')} [data-slot="4"]`);
-  await expect.poll(() => text(page, `${roomOf('阿华')} .mine`), SOON).toContain('小兰');
+  await expect.poll(() => text(page, `${roomOf('阿华')} .mine`)).toContain('小兰');
   expect(await page.evaluate(() => 'hacked' in globalThis)).toBe(false);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   expect(troubles).toEqual([]);
@@ -146,7 +143,7 @@ test('a player arranges his trophies, and others look at them', async () => {
     await owner.click('.orv-personal-space .add-cell');
     await owner.selectOption('.orv-personal-space [data-property="item"]', 'starter-paint');
     await owner.click('.orv-personal-space .save-space');
-    await expect.poll(() => text(owner, '.orv-personal-space .dialog-status'), SOON).toBe('已保存');
+    await expect.poll(() => text(owner, '.orv-personal-space .dialog-status')).toBe('已保存');
 
     const { page: visitor, troubles } = await openPage(painter, address, flatMap);
     await visitor.click('#launchDeployment');
@@ -187,10 +184,9 @@ test('devices find each other by a public invitation and by a code', async () =>
         return page;
       }),
     );
-    const act = (page: Page, name: string) =>
-      page.click(`[data-direct-action="${name}"]:not(:disabled)`, SOON);
-    await guest.click('.direct-room-row:has-text("房主") [data-direct-slot="4"]', SOON);
-    await expect.poll(() => text(host, `${home} .right-team`), SOON).toContain('来客');
+    const act = (page: Page, name: string) => page.click(`[data-direct-action="${name}"]:not(:disabled)`);
+    await guest.click('.direct-room-row:has-text("房主") [data-direct-slot="4"]');
+    await expect.poll(() => text(host, `${home} .right-team`)).toContain('来客');
     expect(await text(guest, '.identity-bar .lobby-notice')).toBe(
       '平台已核对 · 房主 · 见习预备役 · 0 局 0 胜',
     );
@@ -202,10 +198,10 @@ test('devices find each other by a public invitation and by a code', async () =>
     }
     await host.click('.make-code');
     const code = async () => (await text(host, '.code-dialog .dialog-status'))?.split(' ')[0] ?? '';
-    await expect.poll(code, SOON).toMatch(/^[0-9A-F]{14}$/);
+    await expect.poll(code).toMatch(/^[0-9A-F]{14}$/);
     await guest.fill('.pair-code', (await code()).toLowerCase());
     await guest.click('.join-code');
-    await expect.poll(() => text(host, `${home} .right-team`), SOON).toContain('来客');
+    await expect.poll(() => text(host, `${home} .right-team`)).toContain('来客');
   } finally {
     await connected.close();
   }
@@ -245,23 +241,23 @@ test('teammates hear each other, whoever called and whenever he switched his mic
     }
     const [ann, ben] = pages;
     await ben.click(`${roomOf('左一')} [data-slot="1"]`);
-    await expect.poll(() => text(ann, `${home} .left-team`), SOON).toContain('左二');
+    await expect.poll(() => text(ann, `${home} .left-team`)).toContain('左二');
     const speak = (page: Page) => page.click('.voice-tools .panel-microphone');
     await speak(ann);
     await speak(ben);
-    await expect.poll(() => loudness(ben), SOON).toBe(1);
+    await expect.poll(() => loudness(ben)).toBe(1);
     await speak(ben);
     await speak(ann);
-    await expect.poll(() => loudness(ben), SOON).toBe(0);
+    await expect.poll(() => loudness(ben)).toBe(0);
     for (const [speaker, listener] of [
       [ann, ben],
       [ben, ann],
     ]) {
       await speak(speaker);
-      await expect.poll(() => loudness(listener), SOON).toBe(1);
+      await expect.poll(() => loudness(listener)).toBe(1);
     }
     await ben.click(`${roomOf('左一')} [data-slot="4"]`);
-    await expect.poll(() => ann.locator('.lobby-audio audio').count(), SOON).toBe(0);
+    await expect.poll(() => ann.locator('.lobby-audio audio').count()).toBe(0);
   } finally {
     await talker.close();
   }

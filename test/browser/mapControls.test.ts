@@ -49,7 +49,7 @@ test('a tapped badge offers its regiment for two seconds, and then the page is a
   await page.mouse.click((badge?.x ?? 0) + 22, (badge?.y ?? 0) + 22);
   await expect.poll(() => page.isVisible('#quickDefend')).toBe(true);
   await expect.poll(() => showsControls(page)).toBe(false);
-  await expect.poll(() => showsControls(page), { timeout: 5000 }).toBe(true);
+  await expect.poll(() => showsControls(page)).toBe(true);
   expect(await page.isVisible('#quickDefend')).toBe(false);
   expect(await page.evaluate(() => orvaneRiVoDesign?.getState().selectedFormation)).toBe(null);
   expect(troubles).toEqual([]);

@@ -94,7 +94,7 @@ test('a finger chooses a regiment by its badge and sends it off', async () => {
     await tap(free);
     return showsControls(page);
   };
-  await expect.poll(restore, { interval: 500, timeout: 10_000 }).toBe(true);
+  await expect.poll(restore, { interval: 500 }).toBe(true);
   expect(distance(await goal(), place)).toBeLessThan(60);
   expect(troubles).toEqual([]);
 });

@@ -1,9 +1,8 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { FILE_ADDRESS, openDialogs, phase, startBattle } from './battlePage';
-import { launchChromium, openPage, PACKAGE } from './chromium';
+import { openPage, PACKAGE, testBrowser } from './chromium';
 
 const LEGACY_ADDRESS = pathToFileURL(join(PACKAGE, 'offline/game/orvane-rivo-legacy.html')).href;
 
@@ -11,17 +10,7 @@ const LEGACY_ADDRESS = pathToFileURL(join(PACKAGE, 'offline/game/orvane-rivo-leg
 const userAgent = (version: number) =>
   `Mozilla/5.0 (Linux; Android 5.1) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/${version}.0.0.0 Safari/537.36`;
 
-/** A busy machine draws late. */
-const SOON = { timeout: 30_000 };
-
-let browser: Browser;
-
-beforeAll(async () => {
-  browser = await launchChromium();
-});
-afterAll(async () => {
-  await browser?.close();
-});
+const chromium = testBrowser();
 
 /** What browsers have learnt since version 85. */
 function forgetNews(): void {
@@ -91,7 +80,9 @@ function forgetNearlyAll(): void {
 }
 
 test('a battle starts in browsers that lack what came after version 85', async () => {
-  const { page, troubles } = await openPage(browser, FILE_ADDRESS, forgetNews, { userAgent: userAgent(85) });
+  const { page, troubles } = await openPage(chromium.browser, FILE_ADDRESS, forgetNews, {
+    userAgent: userAgent(85),
+  });
   expect(page.url()).toBe(FILE_ADDRESS);
   expect(await openDialogs(page)).toEqual(['launchDialog']);
   await startBattle(page);
@@ -99,7 +90,7 @@ test('a battle starts in browsers that lack what came after version 85', async (
 });
 
 test('a much older browser gets a page of its own, and fights a battle on it', async () => {
-  const { page, troubles } = await openPage(browser, FILE_ADDRESS, forgetNearlyAll, {
+  const { page, troubles } = await openPage(chromium.browser, FILE_ADDRESS, forgetNearlyAll, {
     userAgent: userAgent(84),
   });
   await page.waitForURL(LEGACY_ADDRESS);
@@ -109,9 +100,9 @@ test('a much older browser gets a page of its own, and fights a battle on it', a
   const size = ({ offsetWidth, offsetHeight }: HTMLElement) => [offsetWidth, offsetHeight];
   expect(await page.$eval('#deploymentDialog', size)).toEqual([1184, 684]);
   await page.click('#deployButton');
-  await expect.poll(() => phase(page), SOON).toBe('targeting');
+  await expect.poll(() => phase(page)).toBe('targeting');
   await page.mouse.click(500, 400);
-  await expect.poll(() => phase(page), SOON).toBe('running');
+  await expect.poll(() => phase(page)).toBe('running');
 
   await page.click('[data-command="rush"]');
   await page.mouse.click(700, 420);
@@ -120,9 +111,9 @@ test('a much older browser gets a page of its own, and fights a battle on it', a
     await page.click('#advance30');
     return page.evaluate(() => orvaneRiVoDesign?.getState().enemyLosses.infantry);
   };
-  await expect.poll(losses, SOON).toBeGreaterThan(0);
+  await expect.poll(losses).toBeGreaterThan(0);
   await page.click('#surrenderGame');
   await page.click('#confirmMatchAction');
-  await expect.poll(() => openDialogs(page), SOON).toEqual(['resultDialog']);
+  await expect.poll(() => openDialogs(page)).toEqual(['resultDialog']);
   expect(troubles).toEqual([]);
 });

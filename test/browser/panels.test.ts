@@ -3,9 +3,6 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import { battlePages, distance, phase, startBattle } from './battlePage';
 import { hardToPress } from './fingers';
 
-/** A busy machine draws late. */
-const SOON = { timeout: 15_000 };
-
 const press = (page: Page, section: string, label: string) =>
   page.click(`[data-performance-section="${section}"] button:text-is("${label}")`);
 const isPressed = (page: Page, section: string, label: string) =>
@@ -25,16 +22,16 @@ describe('over a battle on the flat map', () => {
   test('the guide leads a newcomer to his first order', async () => {
     await page.click('#beginnerGuideButton');
     const hint = page.locator('.guide-caption', { hasText: '点编号' });
-    await expect.poll(() => hint.isVisible(), SOON).toBe(true);
+    await expect.poll(() => hint.isVisible()).toBe(true);
     const badge = await page.locator('#worldBadges .world-badge').first().boundingBox();
     await page.mouse.click((badge?.x ?? 0) + 22, (badge?.y ?? 0) + 22);
     const goal = await page.evaluate(() => orvaneRiVoDesign?.screenToWorld(480, 300));
     await page.mouse.click(480, 300);
     const goals = () => page.evaluate(() => orvaneRiVoDesign?.getState().formations.map((one) => one.goal));
-    await expect.poll(async () => distance((await goals())?.[0], goal), SOON).toBeLessThan(60);
+    await expect.poll(async () => distance((await goals())?.[0], goal)).toBeLessThan(60);
     // It ends the order, and leaves the guide open for the next one.
     await page.keyboard.press('Escape');
-    await expect.poll(() => page.isVisible('#topBar'), SOON).toBe(true);
+    await expect.poll(() => page.isVisible('#topBar')).toBe(true);
     await page.click('#beginnerGuide button');
     expect(await page.locator('#beginnerGuide').count()).toBe(0);
   });
@@ -43,12 +40,12 @@ describe('over a battle on the flat map', () => {
     const width = () => page.$eval('#mapShell', ({ clientWidth }) => clientWidth);
     const before = await width();
     await page.click('#immersiveToggle');
-    await expect.poll(width, SOON).toBe(1024);
-    await expect.poll(() => page.isVisible('#commandPanel'), SOON).toBe(false);
+    await expect.poll(width).toBe(1024);
+    await expect.poll(() => page.isVisible('#commandPanel')).toBe(false);
     await page.click('#commandEdge');
-    await expect.poll(() => page.isVisible('#commandPanel'), SOON).toBe(true);
+    await expect.poll(() => page.isVisible('#commandPanel')).toBe(true);
     await page.keyboard.press('Escape');
-    await expect.poll(width, SOON).toBe(before);
+    await expect.poll(width).toBe(before);
     expect(await page.textContent('#immersiveToggle')).toBe('全屏');
   });
 
@@ -66,7 +63,7 @@ describe('over a battle on the flat map', () => {
           expect(await page.locator('#referenceSheet table').first().locator('thead th').count()).toBe(7);
           expect(await page.isVisible('#referenceCapabilities')).toBe(true);
           // It is fitted with the next frame.
-          await expect.poll(() => page.evaluate(overflow), SOON).toEqual({ across: 0, down: 0 });
+          await expect.poll(() => page.evaluate(overflow)).toEqual({ across: 0, down: 0 });
         }
       }
     }
@@ -105,7 +102,7 @@ describe('over a battle on the flat map', () => {
     // A page that is served has one more.
     await page.$eval('#updateGame', (button) => button.toggleAttribute('hidden', false));
     await page.setViewportSize({ width, height });
-    await expect.poll(() => hardToPress(page, '#app', 14), SOON).toEqual([]);
+    await expect.poll(() => hardToPress(page, '#app', 14)).toEqual([]);
     await page.setViewportSize({ width: 1024, height: 640 });
   });
 
@@ -113,7 +110,7 @@ describe('over a battle on the flat map', () => {
     await page.click('#cleanScreen');
     expect(await page.isVisible('#topBar')).toBe(false);
     await page.evaluate(() => (document.getElementById('hostDialog') as HTMLDialogElement).showModal());
-    await expect.poll(() => page.locator('#hostDialog #cleanRestore').isVisible(), SOON).toBe(true);
+    await expect.poll(() => page.locator('#hostDialog #cleanRestore').isVisible()).toBe(true);
     await page.click('#cleanRestore');
     expect(await page.isVisible('#hostDialog')).toBe(true);
     await page.keyboard.press('Escape');
@@ -172,9 +169,9 @@ describe('with a 3D view', () => {
     await page.click('#performanceToggle');
     await press(page, 'three', '完全关闭');
     // There is nothing left to change to.
-    await expect.poll(() => page.isVisible('#mapModeToggle'), { timeout: 60_000 }).toBe(false);
+    await expect.poll(() => page.isVisible('#mapModeToggle')).toBe(false);
     await press(page, 'three', '打开3d视图');
-    await expect.poll(() => page.isVisible('#sceneCanvas'), { timeout: 60_000 }).toBe(true);
+    await expect.poll(() => page.isVisible('#sceneCanvas')).toBe(true);
     expect(await isPressed(page, 'three', '正常显示')).toBe('true');
     expect(await phase(page)).toBe('running');
     expect(troubles).toEqual([]);

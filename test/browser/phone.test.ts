@@ -3,9 +3,6 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import { battlePages, distance, openDialogs, phase, startBattle } from './battlePage';
 import { type Fingers, fingersOn, hardToPress, middleOf } from './fingers';
 
-/** A busy machine draws late. */
-const SOON = { timeout: 20_000 };
-
 let page: Page;
 let troubles: string[];
 let fingers: Fingers;
@@ -17,14 +14,15 @@ const phone = (width: number, height: number) => ({
 const goal = () => page.evaluate(() => orvaneRiVoDesign?.getState().formations[0]?.goal);
 const openPanel = () => page.evaluate(() => document.body.dataset.mobilePanel);
 
-/** The controls come with a second tap, and stay for five seconds only. */
+/** The controls come with a second tap, and stay for five seconds only: these begin anew right before the press. */
 async function pressOnceShown(control: string, free: { x: number; y: number }): Promise<void> {
   const shown = async () => {
+    await page.evaluate(() => !OrvaneRiVoMobile?.actions?.hidden && OrvaneRiVoMobile?.showActions?.());
     if (await page.isVisible(control)) return true;
     await fingers.tap(free);
     return false;
   };
-  await expect.poll(shown, { ...SOON, interval: 500 }).toBe(true);
+  await expect.poll(shown, { interval: 500 }).toBe(true);
   await fingers.tap(control);
 }
 
@@ -46,21 +44,21 @@ describe.each([
     await expect.poll(() => openDialogs(page)).toEqual(['deploymentDialog']);
     const scrolled = () => page.$eval('.deployment-body', ({ scrollTop }) => scrollTop);
     await expect.poll(scrolled).toBe(0);
-    expect(await hardToPress(page, '#deploymentDialog')).toEqual([]);
+    await expect.poll(() => hardToPress(page, '#deploymentDialog')).toEqual([]);
     const button = await middleOf(page, '#mapChoices button');
     await fingers.swipe(button, { x: button.x, y: button.y - 150 });
     await expect.poll(scrolled).toBeGreaterThan(50);
 
     await fingers.tap('#deployButton');
-    await expect.poll(() => phase(page), SOON).toBe('targeting');
+    await expect.poll(() => phase(page)).toBe('targeting');
     await fingers.tap({ x: width * 0.45, y: height * 0.55 });
-    await expect.poll(() => phase(page), SOON).toBe('running');
+    await expect.poll(() => phase(page)).toBe('running');
   });
 
   test('is led by orders from the tactics panel, which leaves the map to them', async () => {
     await pressOnceShown('#mobileTactics', free);
     await expect.poll(openPanel).toBe('tactics');
-    expect(await hardToPress(page, '#commandPanel')).toEqual([]);
+    await expect.poll(() => hardToPress(page, '#commandPanel')).toEqual([]);
     // After the command comes its shape.
     await fingers.tap('[data-command="rush"]');
     expect(await openPanel()).toBe('tactics');
@@ -69,13 +67,13 @@ describe.each([
     const target = { x: width * 0.5, y: height * 0.45 };
     const world = await page.evaluate(({ x, y }) => orvaneRiVoDesign?.screenToWorld(x, y), target);
     await fingers.tap(target);
-    await expect.poll(async () => distance(await goal(), world), SOON).toBeLessThan(60);
+    await expect.poll(async () => distance(await goal(), world)).toBeLessThan(60);
   });
 
   test('shows all its controls at once without crowding', async () => {
     await pressOnceShown('#mobileHand', free);
     await expect.poll(() => page.isVisible('#mobileActions')).toBe(true);
-    expect(await hardToPress(page)).toEqual([]);
+    await expect.poll(() => hardToPress(page)).toEqual([]);
   });
 
   test('has panels whose switches a finger reaches', async () => {
@@ -91,20 +89,20 @@ describe.each([
     await expect.poll(() => hardToPress(page, '#regimentTacticsPanel')).toEqual([]);
     await fingers.tap('.tactical-officers button');
     await expect.poll(() => page.isVisible('.officer-strategy')).toBe(true);
-    expect(await hardToPress(page, '#regimentTacticsPanel')).toEqual([]);
+    await expect.poll(() => hardToPress(page, '#regimentTacticsPanel')).toEqual([]);
     await page.keyboard.press('Escape');
   });
 
   test('ends with a result', async () => {
     await pressOnceShown('#mobileNav', free);
     await expect.poll(openPanel).toBe('nav');
-    expect(await hardToPress(page, '#topBar')).toEqual([]);
+    await expect.poll(() => hardToPress(page, '#topBar')).toEqual([]);
     await fingers.tap('#surrenderGame');
     await expect.poll(() => openDialogs(page)).toEqual(['matchActionDialog']);
-    expect(await hardToPress(page, '#matchActionDialog')).toEqual([]);
+    await expect.poll(() => hardToPress(page, '#matchActionDialog')).toEqual([]);
     await fingers.tap('#confirmMatchAction');
-    await expect.poll(() => openDialogs(page), SOON).toEqual(['resultDialog']);
-    expect(await hardToPress(page, '#resultDialog')).toEqual([]);
+    await expect.poll(() => openDialogs(page)).toEqual(['resultDialog']);
+    await expect.poll(() => hardToPress(page, '#resultDialog')).toEqual([]);
   });
 
   test('leaves a way from the finished battlefield to the menu', async () => {
@@ -149,7 +147,7 @@ describe('the controls of a phone', () => {
     // A tap on the map would show them.
     const hidesBadges = () =>
       page.$eval('#worldBadges', ({ classList }) => classList.contains('badges-idle'));
-    await expect.poll(hidesBadges, SOON).toBe(true);
+    await expect.poll(hidesBadges).toBe(true);
     await fingers.tap({ x: 60, y: 350 });
     await expect.poll(openPanel).toBe('');
     await expect.poll(shownActions).toBe(true);
@@ -159,12 +157,12 @@ describe('the controls of a phone', () => {
   test('hide after a while, and a tap that brings them back presses none of them', async () => {
     await page.evaluate(() => OrvaneRiVoMobile?.showActions?.());
     const key = await middleOf(page, '[data-mobile-action="侦察"]');
-    await expect.poll(shownActions, SOON).toBe(false);
+    await expect.poll(shownActions).toBe(false);
     const shown = async () => {
       await fingers.tap(key);
       return shownActions();
     };
-    await expect.poll(shown, { ...SOON, interval: 500 }).toBe(true);
+    await expect.poll(shown, { interval: 500 }).toBe(true);
     expect(await page.evaluate(() => orvaneRiVoDesign?.getState().inputMode.kind)).toBe('none');
   });
 
@@ -211,7 +209,7 @@ describe('the 3D view of a phone', () => {
     await page.waitForSelector('.rotation-upper', { state: 'visible' });
     const zone = await middleOf(page, '.rotation-upper');
     await fingers.swipe('.rotation-upper', { x: zone.x + 60, y: zone.y - 100 });
-    await expect.poll(async () => (await view())?.projection, SOON).toBe('perspective');
+    await expect.poll(async () => (await view())?.projection).toBe('perspective');
     const turned = await view();
     expect(turned?.pitch).toBeLessThan(80);
 

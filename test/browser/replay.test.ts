@@ -1,7 +1,13 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
+import { LONGEST_WAIT } from '../longestWait.mjs';
 import { battlePages, openDialogs, startBattle } from './battlePage';
+
+declare global {
+  /** Bytes of the video that is being recorded. */
+  var filmed: number;
+}
 
 const openBattlePage = battlePages();
 let page: Page;
@@ -25,11 +31,10 @@ test('a battle is watched, kept as a file, deleted and imported again, and alway
   await expect.poll(() => row.innerText()).toContain('已结束 · 失败');
   const file = await savedFile(() => row.getByRole('button', { name: '导出' }).click());
   await watch();
-  await seek(999);
-  await expect.poll(() => page.innerText('#replayPlay')).toBe('播放');
-  expect(await shownBattle()).toEqual(fought);
-  // The best of three: the machine may be busy with other tests.
-  expect(Math.min(await seek(112), await seek(116), await seek(111))).toBeLessThan(500);
+  await expectEnd(fought);
+  // A busy machine may need more tries.
+  const jump = async () => Math.min(await seek(112), await seek(116), await seek(111));
+  await expect.poll(jump).toBeLessThan(500);
   await page.click('#replayExit');
   expect(await openDialogs(page)).toEqual(['deploymentDialog']);
 
@@ -41,9 +46,7 @@ test('a battle is watched, kept as a file, deleted and imported again, and alway
   await importFile(readFileSync(file));
   await expect.poll(() => row.innerText()).toContain('外部战局 · ');
   await watch();
-  await seek(999);
-  await expect.poll(() => page.innerText('#replayPlay')).toBe('播放');
-  expect(await shownBattle()).toEqual(fought);
+  await expectEnd(fought);
   expect(troubles).toEqual([]);
 });
 
@@ -55,6 +58,14 @@ test('a running battle waits behind its own replay, which can be filmed', async 
       const brush = canvas.getContext('2d');
       setInterval(() => brush?.fillRect(0, 0, Math.random() * 300, 150), 50);
       return canvas.captureStream();
+    };
+    globalThis.filmed = 0;
+    const { start } = MediaRecorder.prototype;
+    MediaRecorder.prototype.start = function (...given) {
+      this.addEventListener('dataavailable', ({ data }) => {
+        globalThis.filmed += data.size;
+      });
+      start.apply(this, given);
     };
   });
   await fightUntil(115);
@@ -75,7 +86,7 @@ test('a running battle waits behind its own replay, which can be filmed', async 
   const video = await savedFile(async () => {
     await page.click('#replayVideo');
     await expect.poll(() => page.innerText('#replayVideo')).toBe('停止录制');
-    await page.waitForTimeout(1200);
+    await page.waitForFunction(() => filmed > 0);
     await page.click('#replayVideo');
   });
   expect(readFileSync(video).length).toBeGreaterThan(100);
@@ -91,7 +102,7 @@ test('a running battle waits behind its own replay, which can be filmed', async 
 async function fightUntil(time: number): Promise<void> {
   // The armies meet after some two minutes.
   await startBattle(page, 110);
-  await expect.poll(async () => (await shownBattle()).elapsed, { timeout: 60_000 }).toBeGreaterThan(time);
+  await expect.poll(async () => (await shownBattle()).elapsed).toBeGreaterThan(time);
 }
 
 /** What a replay must show as the battle did. */
@@ -121,9 +132,16 @@ async function watch(): Promise<void> {
   }
 }
 
+/** Pulls the slider to its end, where the battle must stand as it was left. */
+async function expectEnd(fought: Awaited<ReturnType<typeof shownBattle>>): Promise<void> {
+  await seek(999);
+  await expect.poll(() => page.innerText('#replayPlay')).toBe('播放');
+  expect(await shownBattle()).toEqual(fought);
+}
+
 /** Moves the slider and answers the ms until the battle of that time is shown. */
 function seek(time: number): Promise<number> {
-  return page.evaluate(async (time) => {
+  const move = async ({ time, longest }: { time: number; longest: number }) => {
     const slider = document.querySelector<HTMLInputElement>('#replaySeek');
     if (!slider) throw new Error('There is no slider');
     const begin = performance.now();
@@ -132,11 +150,12 @@ function seek(time: number): Promise<number> {
     slider.dispatchEvent(new Event('input'));
     slider.dispatchEvent(new Event('change'));
     while (Math.abs((orvaneRiVoDesign?.getState().elapsed ?? 0) - wanted) > 0.3) {
-      if (performance.now() - begin > 5000) throw new Error(`The replay doesn't get to ${wanted}`);
+      if (performance.now() - begin > longest) throw new Error(`The replay doesn't get to ${wanted}`);
       await new Promise((resolve) => setTimeout(resolve, 5));
     }
     return performance.now() - begin;
-  }, time);
+  };
+  return page.evaluate(move, { time, longest: LONGEST_WAIT });
 }
 
 async function savedFile(save: () => Promise<void>): Promise<string> {

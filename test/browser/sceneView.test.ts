@@ -2,6 +2,7 @@ import type { JSHandle, Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import type { Point } from '../../src/records/battleTypes';
 import type { Scene } from '../../src/view3d/scene/scene';
+import { LONGEST_WAIT } from '../longestWait.mjs';
 import { battlePages, distance } from './battlePage';
 
 const openBattlePage = battlePages({ threeD: true });
@@ -19,7 +20,7 @@ beforeAll(async () => {
 });
 
 test('a few seconds after its start a battle is seen in 3D, and a tap on a slope sends a regiment there', async () => {
-  await expect.poll(projection, { timeout: 120_000 }).toBe('perspective');
+  await expect.poll(projection, { timeout: 2 * LONGEST_WAIT }).toBe('perspective');
   await page.click('#pauseButton');
   await page.mouse.move(350, 300);
   await page.mouse.wheel(0, -300);
@@ -40,7 +41,7 @@ test('a few seconds after its start a battle is seen in 3D, and a tap on a slope
     await page.mouse.wheel(0, 900);
     return projection();
   };
-  await expect.poll(zoomOut, { interval: 500, timeout: 30_000 }).toBe('orthographic');
+  await expect.poll(zoomOut, { interval: 500 }).toBe('orthographic');
   await expect.poll(() => page.isVisible('#sceneCanvas')).toBe(false);
   expect(troubles).toEqual([]);
 });

@@ -1,28 +1,36 @@
 import type { Server } from 'node:http';
 import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll } from 'vitest';
+import { afterEach, beforeEach } from 'vitest';
 import { listenLocally } from '../../host/listenLocally';
 import { createPackageServer } from '../../host/packageServer';
-import { launchChromium, PACKAGE } from './chromium';
+import { PACKAGE, type TestBrowser, testBrowser } from './chromium';
 
-export interface ServedGame {
-  readonly browser: Browser;
+export interface ServedGame extends TestBrowser {
   readonly port: number;
 }
 
-/** A browser and the local server with all its services, for the tests of one file. Read its fields in the tests. */
-export function servedGame(launch: () => Promise<Browser> = launchChromium): ServedGame {
-  const game = {} as { browser: Browser; port: number };
+/**
+ * A browser for the tests of one file, and for each of them a local server with all its services, which knows no player
+ * of an earlier test. Read its fields in the tests.
+ */
+export function servedGame(launch?: () => Promise<Browser>): ServedGame {
   let server: Server;
-  beforeAll(async () => {
-    game.browser = await launch();
+  let port = 0;
+  beforeEach(async () => {
     server = createPackageServer(PACKAGE);
-    game.port = await listenLocally(server, 0);
+    port = await listenLocally(server, 0);
   });
-  afterAll(async () => {
-    await game.browser?.close();
-    server?.closeAllConnections();
-    server?.close();
+  afterEach(() => {
+    server.closeAllConnections();
+    server.close();
   });
-  return game;
+  const opened = testBrowser(launch);
+  return {
+    get browser() {
+      return opened.browser;
+    },
+    get port() {
+      return port;
+    },
+  };
 }

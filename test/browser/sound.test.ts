@@ -15,7 +15,7 @@ test('a fight is heard, but not while it is paused or out of sight, and so is th
   await page.addInitScript(listenAtTheDoor);
   await page.reload();
   const isHeard = () => page.evaluate(() => loudness() > 0.0001);
-  const expectSound = (heard: boolean) => expect.poll(isHeard, { timeout: 30_000 }).toBe(heard);
+  const expectSound = (heard: boolean) => expect.poll(isHeard).toBe(heard);
 
   // The armies have met by then, and fire without a break.
   await startBattle(page, 110);

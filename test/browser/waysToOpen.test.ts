@@ -5,19 +5,17 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { pathToFileURL } from 'node:url';
-import type { Browser } from 'playwright-core';
 import { type PreviewServer, preview } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { FILE_ADDRESS } from './battlePage';
-import { BATTLE_PAGE, launchChromium, openPage, PACKAGE } from './chromium';
+import { BATTLE_PAGE, openPage, PACKAGE, testBrowser } from './chromium';
 
-let browser: Browser;
+const chromium = testBrowser();
 let game: ReturnType<typeof startGame>;
 let foreignServer: PreviewServer;
 const addresses = { folder: FILE_ADDRESS, own: '', foreign: '' };
 
 beforeAll(async () => {
-  browser = await launchChromium();
   game = startGame();
   addresses.own = `${await printedAddress(game)}offline/game/`;
   foreignServer = await preview({
@@ -30,7 +28,6 @@ beforeAll(async () => {
 });
 
 afterAll(async () => {
-  await browser?.close();
   if (game?.pid && game.exitCode === null) {
     const ended = once(game, 'exit');
     process.kill(-game.pid);
@@ -65,7 +62,7 @@ test.each([
   ['another file server', 'foreign'],
   ['a plain folder', 'folder'],
 ] as const)('the battle page starts from %s', async (_, way) => {
-  const { page, troubles } = await openPage(browser, addresses[way]);
+  const { page, troubles } = await openPage(chromium.browser, addresses[way]);
   expect(await page.evaluate(() => window.OrvaneRiVoSettings.rules.researchSeconds)).toBe(360);
   // A file server has no account service, which the page can't know before it has asked.
   const own = troubles.filter((trouble) => way !== 'foreign' || !trouble.includes('/api/'));
@@ -75,7 +72,7 @@ test.each([
 test('the page opened from a folder shows the same as the served one, but no ways to others', async () => {
   const [served, opened] = await Promise.all(
     [addresses.own, addresses.folder].map(async (address) => {
-      const { page } = await openPage(browser, address);
+      const { page } = await openPage(chromium.browser, address);
       await page.waitForSelector('#launchDialog[open]');
       const modules = await page.evaluate(() =>
         Object.keys(window).filter((name) => name.startsWith('OrvaneRiVo')),
@@ -98,7 +95,7 @@ test('a designer changes values in the delivered package without a build', async
     expect(JSON.parse(json)).toEqual({});
     writeFileSync(file, `${before}${begin}{"rules": {"researchSeconds": 300}}${end}${after}`);
 
-    const { page } = await openPage(browser, pathToFileURL(join(folder, BATTLE_PAGE)).href);
+    const { page } = await openPage(chromium.browser, pathToFileURL(join(folder, BATTLE_PAGE)).href);
     expect(await page.evaluate(() => window.OrvaneRiVoSettings.rules.researchSeconds)).toBe(300);
   } finally {
     rmSync(folder, { recursive: true, force: true });

@@ -3,9 +3,6 @@ import { expect, test } from 'vitest';
 import { battlePages, FILE_ADDRESS, openDialogs, phase } from './battlePage';
 
 const openBattlePage = battlePages();
-/** A machine under load may take its time for a hundred battle seconds. */
-const LONG = { timeout: 120_000 };
-
 test('a battle is fought and won with the mouse alone, and the next one is a click away', async () => {
   const { page, troubles } = await openBattlePage();
   await startBattle(page, { ownEra: '2030', enemyEra: '1970', persona: '小可爱', regiments: 3 });
@@ -20,7 +17,7 @@ test('a battle is fought and won with the mouse alone, and the next one is a cli
   expect(await page.textContent('#resultSummary')).toMatch(/^用时 \d\d:\d\d · .*战功分 \d+ · 经验分 \d+$/);
   expect(await page.locator('#resultStats .result-team').count()).toBe(2);
   await page.click('#rematch');
-  await expect.poll(() => phase(page), LONG).toBe('targeting');
+  await expect.poll(() => phase(page)).toBe('targeting');
   expect(await openDialogs(page)).toEqual([]);
   expect(troubles).toEqual([]);
 });
@@ -39,7 +36,7 @@ test('a battle that is left in the middle by closing the page is found again and
   await page.goto(FILE_ADDRESS);
   await page.click('#launchDeployment');
   await page.click('#resumeSolo');
-  await expect.poll(() => phase(page), LONG).toBe('running');
+  await expect.poll(() => phase(page)).toBe('running');
   expect(await page.evaluate(() => orvaneRiVoDesign?.getState().elapsed)).toBeGreaterThanOrEqual(30);
   await fastForwardToResult(page);
 
@@ -67,9 +64,9 @@ async function startBattle(page: Page, { ownEra, enemyEra, persona, regiments }:
   await choose('教官', persona);
   await choose('开局兵团数量', `${regiments}`);
   await page.click('#deployButton');
-  await expect.poll(() => phase(page), LONG).toBe('targeting');
+  await expect.poll(() => phase(page)).toBe('targeting');
   for (let i = 0; i < regiments; i++) await tapMap(page, 0.6, 0.45 + i * 0.08);
-  await expect.poll(() => phase(page), LONG).toBe('running');
+  await expect.poll(() => phase(page)).toBe('running');
 }
 
 async function tapMap(page: Page, x: number, y: number): Promise<void> {

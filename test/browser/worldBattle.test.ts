@@ -1,20 +1,17 @@
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { listenLocally } from '../../host/listenLocally';
 import { createPackageServer } from '../../host/packageServer';
 import { createWorldServer, type WorldServer } from '../../host/world/worldServer';
 import { type CreateBattle, createBattle } from '../../src/direct/authority/battleSession';
 import type { BattleSession } from '../../src/direct/authority/session';
+import { LONGEST_WAIT } from '../longestWait.mjs';
 import { type BadLine, openBadLine } from './badLine';
 import { openDialogs, phase } from './battlePage';
-import { launchChromium, openPage, PACKAGE } from './chromium';
+import { openPage, PACKAGE, testBrowser } from './chromium';
 
-/** A machine under load may take its time. */
-const LONG = { timeout: 60_000 };
-
-let browser: Browser;
 let server: Server;
 let world: WorldServer;
 /** All pages come to the server by way of it. */
@@ -23,11 +20,14 @@ let session: BattleSession | null = null;
 /** Seconds of the battle in a tenth of a second. */
 let pace = 0.1;
 let pacing: ReturnType<typeof setInterval>;
+/** The seconds that players have for their first goals don't pass. */
+let isOpeningHeld = false;
 /** Where the battle was told to send regiments, in its order. */
 let goals: unknown[] = [];
 
 const create: CreateBattle = (model, context, options) => {
-  const battle = createBattle(model, context, { ...options, manual: true });
+  const now = () => (isOpeningHeld ? 0 : (options?.now?.() ?? 0));
+  const battle = createBattle(model, context, { ...options, now, manual: true });
   session = {
     ...battle,
     onCommand(player, command) {
@@ -38,15 +38,9 @@ const create: CreateBattle = (model, context, options) => {
   return session;
 };
 
-beforeAll(async () => {
-  browser = await launchChromium();
-});
-afterAll(async () => {
-  await browser?.close();
-});
-
 beforeEach(async () => {
   pace = 0.1;
+  isOpeningHeld = false;
   goals = [];
   line = await openBadLine(await startServer());
   pacing = setInterval(() => session?.advance(pace), 100);
@@ -56,6 +50,7 @@ afterEach(() => {
   line.close();
   stopServer();
 });
+const chromium = testBrowser();
 
 async function startServer(port = 0): Promise<number> {
   world = createWorldServer(create);
@@ -82,7 +77,7 @@ interface Player {
 /** Each name of this machine is a player of his own. */
 async function openPlayer(host: string): Promise<Player> {
   const site = `http://${host}:${line.port}`;
-  const { page, troubles } = await openPage(browser, `${site}/offline/game/styles/tokens.css`);
+  const { page, troubles } = await openPage(chromium.browser, `${site}/offline/game/styles/tokens.css`);
   const { homeRoom } = await ask(page, '/session');
   return { page, troubles, address: `${site}/offline/game/`, home: homeRoom.id };
 }
@@ -119,39 +114,42 @@ async function tapMap(page: Page, x: number, y: number): Promise<void> {
 }
 
 const text = (page: Page, selector: string) => page.textContent(selector);
-const hasBegun = (page: Page) => expect.poll(() => text(page, '#clock'), LONG).toBe('00:01');
+/** The page is in the first minute of a battle. */
+const hasBegun = (page: Page) => expect.poll(() => text(page, '#clock')).toMatch(/^00:(?!00)/);
 
 test('two players fight to the end, write to each other and fight once more, while a third one watches', async () => {
+  isOpeningHeld = true;
   const [{ page, troubles, home }, guest] = await startBattle({ ownEra: '2030', enemyEra: '1970' });
-  await expect.poll(() => text(page, '#deploymentCue'), LONG).toMatch(/^在屏幕上点击1次/);
+  await expect.poll(() => text(page, '#deploymentCue')).toMatch(/^在屏幕上点击1次/);
   await tapMap(page, 0.8, 0.55);
-  await expect.poll(() => text(page, '#deploymentCue'), LONG).toMatch(/^目的地已确认/);
+  await expect.poll(() => text(page, '#deploymentCue')).toMatch(/^目的地已确认/);
+  isOpeningHeld = false;
 
   await page.click('#chatEntry');
   await page.fill('#gameChatPanel input', '<b>你好</b>');
   await page.keyboard.press('Enter');
   await guest.page.click('#chatEntry');
-  await expect.poll(() => text(guest.page, '.game-chat-messages'), LONG).toMatch(/^玩家.{4} <b>你好<\/b>$/);
+  await expect.poll(() => text(guest.page, '.game-chat-messages')).toMatch(/^玩家.{4} <b>你好<\/b>$/);
   await page.click('#chatEntry');
 
   await hasBegun(page);
   await page.click('#commands [data-command="rush"]');
   await tapMap(page, 0.88, 0.55);
-  await expect.poll(() => goals.length, LONG).toBeGreaterThan(0);
+  await expect.poll(() => goals.length).toBeGreaterThan(0);
   const watcher = await openPlayer('third.localhost');
   await watcher.page.goto(`${watcher.address}?room=${home}&spectate=1`);
-  await expect.poll(() => text(watcher.page, '#waitingPlayers'), LONG).toBe('观战 · 战局已连接');
+  await expect.poll(() => text(watcher.page, '#waitingPlayers')).toBe('观战 · 战局已连接');
 
   pace = 4;
-  for (const player of [page, guest.page, watcher.page])
-    await player.waitForSelector('#resultDialog[open]', LONG);
+  await expect.poll(() => session?.getResult(), { timeout: 3 * LONGEST_WAIT }).toBeTruthy();
+  for (const player of [page, guest.page, watcher.page]) await player.waitForSelector('#resultDialog[open]');
   expect(await text(page, '#resultTitle')).toBe('胜利了');
   expect(await text(guest.page, '#resultTitle')).toBe('再接再厉');
   expect(await text(page, '#resultSummary')).toMatch(/战功分 \d+ · 经验分 \d+$/);
 
   pace = 0.1;
   await page.click('#rematch');
-  await expect.poll(() => text(page, '#resultMessage'), LONG).toBe('等待原局玩家确认 1/2');
+  await expect.poll(() => text(page, '#resultMessage')).toBe('等待原局玩家确认 1/2');
   await guest.page.click('#rematch');
   await hasBegun(guest.page);
   // The first page of each player was a style sheet, which names no icon.
@@ -164,47 +162,57 @@ test('over a slow line that is cut twice every order arrives once, and in its or
   await hasBegun(page);
   line.delay = 300;
   line.late = 1000;
-  const sending = page.evaluate(async () => {
-    const accepted: number[] = [];
-    for (let x = 1000; x < 1080; x++) {
-      const ids = [orvaneRiVoDesign?.getState().formations[0].id];
-      const order = { command: 'advance', shape: '保持', heading: 0, era: '1970' };
-      if (OrvDirectGame?.api?.send({ type: 'battle.order', ids, x, y: 900, ...order })) accepted.push(x);
-      await new Promise((resolve) => setTimeout(resolve, 150));
-    }
-    return accepted;
-  });
-  for (const pause of [3000, 4000]) {
-    await page.waitForTimeout(pause);
+  const orders = await page.evaluateHandle(giveOrders);
+  const accepted = () => orders.evaluate(({ accepted }) => accepted);
+  const expectMoreOrders = async (count: number) => {
+    const before = (await accepted()).length;
+    await expect.poll(async () => (await accepted()).length).toBeGreaterThanOrEqual(before + count);
+  };
+  for (let cuts = 0; cuts < 2; cuts++) {
+    await expectMoreOrders(15);
     line.cut();
     await page.waitForTimeout(500);
     line.mend();
   }
-  const accepted = await sending;
-  expect(accepted.length).toBeGreaterThan(20);
-  await expect.poll(() => goals.length, LONG).toBeGreaterThanOrEqual(accepted.length);
-  expect(goals).toEqual(accepted);
+  await expectMoreOrders(15);
+  await orders.evaluate(({ timer }) => clearInterval(timer));
+  const all = await accepted();
+  await expect.poll(() => goals.length).toBeGreaterThanOrEqual(all.length);
+  expect(goals).toEqual(all);
 });
+
+/** Sends a regiment a step further several times a second. Notes what the page has taken on to deliver. */
+function giveOrders() {
+  const accepted: number[] = [];
+  let x = 1000;
+  const timer = setInterval(() => {
+    const ids = [orvaneRiVoDesign?.getState().formations[0].id];
+    const order = { command: 'advance', shape: '保持', heading: 0, era: '1970' };
+    if (OrvDirectGame?.api?.send({ type: 'battle.order', ids, x, y: 900, ...order })) accepted.push(x);
+    x += 1;
+  }, 150);
+  return { accepted, timer };
+}
 
 test('a player comes back after a reload and after closing the window, and hears when the server has lost his battle', async () => {
   const [{ page: first, address }] = await startBattle();
   await hasBegun(first);
   await first.reload();
-  await expect.poll(() => phase(first), LONG).toBe('running');
+  await expect.poll(() => phase(first)).toBe('running');
 
   await first.close();
   const page = await first.context().newPage();
   await page.goto(address);
-  await expect.poll(() => text(page, '#waitingPlayers'), LONG).toMatch(/战局已连接$/);
-  expect([await phase(page), await openDialogs(page)]).toEqual(['running', []]);
+  await expect.poll(() => text(page, '#waitingPlayers')).toMatch(/战局已连接$/);
+  await expect.poll(async () => [await phase(page), await openDialogs(page)]).toEqual(['running', []]);
 
   const { port } = server.address() as AddressInfo;
   line.cut();
   // While an attempt is under way it says so; over a dead line that is a matter of moments.
-  await expect.poll(() => text(page, '#networkRecovery p'), LONG).toMatch(/^(正在重连|网络连接失败)/);
+  await expect.poll(() => text(page, '#networkRecovery p')).toMatch(/^(正在重连|网络连接失败)/);
   stopServer();
   await startServer(port);
   line.mend();
   const words = '这个房间已不在了。请检查网络，或返回大厅查看房间状态。';
-  await expect.poll(() => text(page, '#networkRecovery p'), LONG).toBe(words);
+  await expect.poll(() => text(page, '#networkRecovery p')).toBe(words);
 });

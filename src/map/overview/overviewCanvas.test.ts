@@ -10,10 +10,15 @@ import { drawCanvas } from './overviewCanvas';
 let canvas: RecordedContext;
 
 beforeEach(() => {
+  // Marks fade with the clock, and a busy machine may stop between two drawings.
+  vi.useFakeTimers({ toFake: ['performance'] });
   fakeDocument();
   canvas = recordedContext();
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 /** A page on which the battle has run for a minute. */
 function pageOf(change: (s: BattleState) => void = () => {}, own: Partial<BattlePage> = {}): TestPage {

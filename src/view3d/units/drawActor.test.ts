@@ -84,7 +84,7 @@ test.each([
   ['low', 13, 1.5],
   ['basic', 5.2, 0.6],
 ] as const)('the ring around a chosen soldier fits his size in the style "%s"', (detail, radius, lift) => {
-  const flash = { id: 'formation_1', duration: 900, until: performance.now() + 900 };
+  const flash = { id: 'formation_1', duration: 900, until: Number.POSITIVE_INFINITY };
   const units = unseenUnits({ detail }, () => flash);
   const soldier = field(s, 0, { formationId: flash.id, z: 7 });
   units.drawActor(soldier, s);
