@@ -32,15 +32,15 @@ export function bench(): void {
     const from = somewhere(i);
     return { x: WIDTH - from.x, y: HEIGHT - from.y };
   };
-  const insideAHouse = (i: number): Point => {
-    const house = buildings[i % buildings.length];
-    return { x: house.x + house.w / 2, y: house.y + house.h / 2 };
+  const insideABuilding = (i: number): Point => {
+    const building = buildings[i % buildings.length];
+    return { x: building.x + building.w / 2, y: building.y + building.h / 2 };
   };
   const avoid = [...zones.map((zone) => footprint(zone)), barracks];
 
   race('near goals', somewhere, nearby, 'vehicle', []);
   race('far goals', somewhere, acrossTheMap, 'vehicle', []);
-  race('goals blocked by a house', somewhere, insideAHouse, 'vehicle', []);
+  race('goals blocked by a building', somewhere, insideABuilding, 'vehicle', []);
   race('near goals, danger zones', somewhere, nearby, 'vehicle', avoid);
   race('far goals, danger zones', somewhere, acrossTheMap, 'vehicle', avoid);
   race('far goals, danger zones, no collisions', somewhere, acrossTheMap, 'ghost', avoid);

@@ -31,8 +31,8 @@ interface Journey {
 
 /** Where actors have stood for the rest of a match. */
 const JOURNEYS: Record<string, Journey> = {
-  'round a house': { from: [{ x: 1000, y: 701 }], way: { x: 240, y: 0 } },
-  'to a place on which a house stands': { from: [{ x: 900, y: 701 }], way: { x: 202, y: 0 } },
+  'round a building': { from: [{ x: 1000, y: 701 }], way: { x: 240, y: 0 } },
+  'to a place on which a building stands': { from: [{ x: 900, y: 701 }], way: { x: 202, y: 0 } },
   'through the line of their own defence': {
     from: row(3, (i) => ({ x: 1500, y: 1000 + 80 * i })),
     data: tank,
@@ -71,9 +71,9 @@ const JOURNEYS: Record<string, Journey> = {
     data: tank,
     way: { x: 34, y: 211 },
   },
-  'into a corner between houses and rocks': { from: [{ x: 3550, y: 640 }], way: { x: 136, y: 99 } },
+  'into a corner between buildings and rocks': { from: [{ x: 3550, y: 640 }], way: { x: 136, y: 99 } },
   'along the edge of the field': { from: [{ x: 93, y: 420 }], way: { x: 0, y: 900 } },
-  'round a house to the edge of the field': { from: [{ x: 1200, y: 700 }], way: { x: -1107, y: -280 } },
+  'round a building to the edge of the field': { from: [{ x: 1200, y: 700 }], way: { x: -1107, y: -280 } },
 };
 
 const RULES: [NavigationProfile, CollisionMode][] = [

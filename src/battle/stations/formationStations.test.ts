@@ -118,7 +118,7 @@ describe('placing a shape', () => {
     expect(fitShield({ x: WIDTH, y: 900 }, 0, []).scale).toBe(1);
   });
 
-  test('cover is natural beside a house and dug in the open', () => {
+  test('cover is natural beside a building and dug in the open', () => {
     expect(coverPosition({ x: 1060, y: 700 }, 'infantry').natural).toBe(true);
     const open = coverPosition({ x: 800, y: 1800 }, 'infantry');
     expect(open).toMatchObject({ natural: false });

@@ -149,9 +149,9 @@ function tryCover(
 
 function distanceToWall(x: number, y: number): number {
   let best = Number.POSITIVE_INFINITY;
-  for (const house of buildings) {
-    const dx = Math.max(house.x - x, 0, x - house.x - house.w);
-    const dy = Math.max(house.y - y, 0, y - house.y - house.h);
+  for (const building of buildings) {
+    const dx = Math.max(building.x - x, 0, x - building.x - building.w);
+    const dy = Math.max(building.y - y, 0, y - building.y - building.h);
     best = Math.min(best, dx * dx + dy * dy);
   }
   return Math.sqrt(best);

@@ -153,10 +153,10 @@ function drift(x: number, y: number, length: number, color: string): string {
 }
 
 function buildings(terrain: Terrain, theme: MapTheme): string {
-  const houses = terrain.buildings.map(
+  const boxes = terrain.buildings.map(
     ({ x, y, w, h }) => `<rect x="${x}" y="${y}" width="${w}" height="${h}"/>`,
   );
-  return `<g fill="${theme.shade}" stroke="${theme.hill}" stroke-width="3">${houses.join('')}</g>`;
+  return `<g fill="${theme.shade}" stroke="${theme.hill}" stroke-width="3">${boxes.join('')}</g>`;
 }
 
 function themeProps(objects: readonly ThemeProp[]): string {

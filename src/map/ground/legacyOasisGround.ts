@@ -33,7 +33,7 @@ export function legacyOasisGround(terrain: Terrain): string {
     riverbed(terrain),
     fields(terrain),
     shrubs(terrain, rand),
-    terrain.buildings.map(house).join(''),
+    terrain.buildings.map(building).join(''),
     details(terrain, rand),
     edgeScrub(terrain),
     names(terrain),
@@ -120,7 +120,7 @@ function shrubs({ WIDTH, HEIGHT, sample }: Terrain, rand: Random): string {
   return markup;
 }
 
-function house({ x, y, w, h }: Building): string {
+function building({ x, y, w, h }: Building): string {
   const roof = `M0 0H${w}V${h}H${n(w / 2)}V${n(0.6 * h)}H0Z`;
   return (
     `<g transform="translate(${x} ${y})"><rect x="5" y="7" width="${w}" height="${h}" fill="#2f3a2c" opacity=".4"/>` +
@@ -132,7 +132,7 @@ function house({ x, y, w, h }: Building): string {
 function details(terrain: Terrain, rand: Random): string {
   return (
     `<g id="terrainDetails" pointer-events="none" fill="none">${tufts(terrain, rand)}${bedMarks(terrain, rand)}` +
-    `${terrain.buildings.map(houseDetails).join('')}</g>`
+    `${terrain.buildings.map(buildingDetails).join('')}</g>`
   );
 }
 
@@ -166,7 +166,7 @@ function bedMarks({ HEIGHT, bedAt }: Terrain, rand: Random): string {
   return `<path d="${ticks}" stroke="#7d7559" stroke-width="1.4" opacity=".5"/>`;
 }
 
-function houseDetails({ x, y, w, h }: Building): string {
+function buildingDetails({ x, y, w, h }: Building): string {
   return (
     `<g transform="translate(${x} ${y})"><path d="M5 12H${w - 5}M${n(w / 2)} 4V${n(0.55 * h)}" stroke="#8c866f"/>` +
     `<path d="M8 18h8v6H8zM${w - 15} 18h8v6h-8zM${w - 14} ${h - 12}h7v12h-7z" fill="#57604f"/></g>`

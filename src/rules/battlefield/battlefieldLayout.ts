@@ -36,7 +36,7 @@ export const hills: readonly Readonly<Hill>[] = [
   h: hill.h,
 }));
 
-// Only the place of a building is expanded: houses keep their size on the larger map.
+// Only their places are expanded: buildings keep their size on the larger map.
 export const buildings: readonly Readonly<Building>[] = [
   { x: 540, y: 343, w: 45, h: 31 },
   { x: 616, y: 377, w: 40, h: 42 },
@@ -45,7 +45,7 @@ export const buildings: readonly Readonly<Building>[] = [
   { x: 1500, y: 343, w: 45, h: 32 },
   { x: 1540, y: 525, w: 52, h: 30 },
   { x: 1690, y: 490, w: 40, h: 53 },
-].map((house) => ({ x: house.x * EXPANSION, y: house.y * EXPANSION, w: house.w, h: house.h }));
+].map((building) => ({ x: building.x * EXPANSION, y: building.y * EXPANSION, w: building.w, h: building.h }));
 
 /** This battlefield has none; whoever draws the ground asks for them all the same. */
 export const rocks: readonly Readonly<Point>[] = [];

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest';
 import { passable, segmentPassable } from './passability';
 
-// The first house stands at (1080, 686) and is 45 wide and 31 high.
-test('one may stand on the edge of a house’s margin, not inside it', () => {
+// The first building stands at (1080, 686) and is 45 wide and 31 high.
+test('one may stand on the edge of a building’s margin, not inside it', () => {
   expect(passable(1068, 700)).toBe(true);
   expect(passable(1068.01, 700)).toBe(false);
   expect(passable(1068.01, 700, 'ghost')).toBe(true);
 });
 
 test.each([
-  ['through a house', { x: 1000, y: 700 }, { x: 1200, y: 700 }, false],
+  ['through a building', { x: 1000, y: 700 }, { x: 1200, y: 700 }, false],
   ['along the edge of its margin', { x: 1000, y: 686 - 12.1 }, { x: 1200, y: 686 - 12.1 }, true],
   ['slanted over a corner of its margin', { x: 1057.9, y: 683.9 }, { x: 1077.9, y: 663.9 }, false],
   ['slanted past that corner', { x: 1057.8, y: 683.9 }, { x: 1077.8, y: 663.9 }, true],

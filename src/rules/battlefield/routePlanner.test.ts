@@ -12,7 +12,7 @@ const east = { x: 1700, y: 900 };
 const circle: Zone = { x: 1200, y: 900, radius: 150 };
 
 describe('the path grid', () => {
-  test('is one connected region with the walls of the edge and the houses', () => {
+  test('is one connected region with the walls of the edge and the buildings', () => {
     for (const type of ['vehicle', 'infantry'] as const) {
       const { baseWeights, regions } = pathGrid(type);
       expect(baseWeights.flatMap((column) => [...column]).filter((weight) => weight === 0)).toHaveLength(
@@ -24,8 +24,8 @@ describe('the path grid', () => {
 
   test('answers the centre of the nearest open cell', () => {
     expect(nearest({ x: 2000, y: 1200 })).toMatchObject({ x: 2004, y: 1212, gx: 83, gy: 50 });
-    const house = { x: 1102, y: 701 };
-    expect(nearest(house).d).toBeGreaterThan(24);
+    const building = { x: 1102, y: 701 };
+    expect(nearest(building).d).toBeGreaterThan(24);
     expect(() => nearest({ x: Number.NaN, y: 900 })).toThrow('No passable terrain near target');
   });
 });
@@ -37,7 +37,7 @@ describe('a plan', () => {
   });
 
   test.each<[string, Point, Point, MovementType, Zone[]]>([
-    ['round a house', { x: 1000, y: 700 }, { x: 1200, y: 700 }, 'vehicle', []],
+    ['round a building', { x: 1000, y: 700 }, { x: 1200, y: 700 }, 'vehicle', []],
     ['round a danger zone', west, east, 'infantry', [footprint({ ...circle, id: 'guns' })]],
     ['round a danger zone as a ghost', west, east, 'ghost', [footprint({ ...circle, id: 'guns' })]],
     ['round a circle', west, east, 'vehicle', [circle]],

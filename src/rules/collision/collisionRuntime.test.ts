@@ -95,7 +95,7 @@ function march(runtime: CollisionRuntime, actors: Actor[], goal: { x: number; y:
   return distance(a, goal);
 }
 
-test.each(RUNTIMES)('%s: a long way leads round barracks, laboratory and houses', (_, runtime) => {
+test.each(RUNTIMES)('%s: a long way leads round barracks, laboratory and buildings', (_, runtime) => {
   expect(march(runtime, [actor('a', 330, 1032)], { x: 3300, y: 1040 })).toBeLessThan(20);
 });
 
