@@ -1,4 +1,5 @@
 import { failureWords } from '../../direct/client/failureWords';
+import { fieldsOf } from '../../rules/outsideRecord';
 import { part } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';
 import { markup } from '../markup';
@@ -46,7 +47,10 @@ export function manualDialog(lobby: Lobby): void {
     await directProvider.joinCode?.(field.value.trim(), putOut, undefined, { byHand: true });
   });
   wire('accept', async () => {
-    await directProvider.acceptCode(invitation, field.value.trim());
+    const reply = field.value.trim();
+    // A text that is no whole reply would use up the invitation, and the right one come too late.
+    if (fieldsOf(JSON.parse(reply)).type !== 'answer') throw new Error('Not an RTC answer');
+    await directProvider.acceptCode(invitation, reply);
     dialog.close();
   });
 }
