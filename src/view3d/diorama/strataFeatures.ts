@@ -1,23 +1,16 @@
+import { seededRandom } from '../../rules/seededRandom';
 import { grain, HEIGHT, rockWave, WIDTH } from './strataPixels';
 
-/** Draws chances in [0, 1), the same on every device. */
 type Chance = () => number;
 
 /** Paints what lies in the ground over its layers: pebbles, roots, cracks and thin beds. */
 export function paintFeatures(context: CanvasRenderingContext2D): void {
-  const chance = chances(40179);
+  const chance = seededRandom(40179);
   // One after the other: each kind draws on from where the last one stopped.
   paintPebbles(context, chance);
   paintRoots(context, chance);
   paintJoints(context, chance);
   paintBeds(context);
-}
-
-function chances(state: number): Chance {
-  return () => {
-    state = (Math.imul(1664525, state) + 1013904223) >>> 0;
-    return state / 2 ** 32;
-  };
 }
 
 /** No feature reaches farther to a side. */

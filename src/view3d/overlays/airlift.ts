@@ -3,13 +3,14 @@ import { renderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import type { Terrain } from '../../rules/battlefield/terrainModule';
 import { parachutePose, transportPose } from '../../view/airlift';
+import { releaseModel } from '../scene/release';
 import {
   drawParachutist,
   MOST_PARACHUTISTS,
   makeParachuteBatches,
   type ParachuteBatches,
 } from './parachutists';
-import { makeTransport, removeTransport, type TransportPlane } from './transportPlane';
+import { makeTransport, type TransportPlane } from './transportPlane';
 
 export type AirliftBattle = Pick<BattleState, 'flights' | 'airborneTeams' | 'elapsed'>;
 
@@ -41,7 +42,7 @@ export class Airlift {
 
   /** The next update draws everything anew. */
   reset(): void {
-    for (const plane of this.transports.values()) removeTransport(plane);
+    for (const plane of this.transports.values()) releaseModel(plane);
     this.transports.clear();
     this.emptyBatches();
     this.shown = null;
@@ -50,7 +51,7 @@ export class Airlift {
   private updateTransports(flights: readonly Actor[], scale: number): void {
     for (const [id, plane] of this.transports) {
       if (flights.some((flight) => flight.id === id && flight.alive !== false)) continue;
-      removeTransport(plane);
+      releaseModel(plane);
       this.transports.delete(id);
     }
     for (const flight of flights) if (flight.alive !== false) this.poseTransport(flight, scale);

@@ -1,7 +1,6 @@
 import {
   AdditiveBlending,
   type BufferGeometry,
-  CanvasTexture,
   Color,
   DoubleSide,
   IcosahedronGeometry,
@@ -10,8 +9,8 @@ import {
   type MeshBasicMaterialParameters,
   PlaneGeometry,
   Sphere,
-  SRGBColorSpace,
 } from 'three';
+import { paintedTexture } from '../scene/paintedTexture';
 
 export interface GustLayer {
   readonly kind: 'spark' | 'ash' | 'smoke';
@@ -25,7 +24,7 @@ export interface GustLayer {
 export function makeGustLayers(): GustLayer[] {
   const spark = layer('spark', new PlaneGeometry(1, 1), 12, 16, {
     color: '#ffc173',
-    map: painted(64, paintGlow),
+    map: paintedTexture(64, 64, paintGlow),
     blending: AdditiveBlending,
     side: DoubleSide,
     forceSinglePass: true,
@@ -35,7 +34,10 @@ export function makeGustLayers(): GustLayer[] {
   return [
     spark,
     layer('ash', new IcosahedronGeometry(1), 12, 15, { color: '#26282a' }),
-    layer('smoke', new PlaneGeometry(1, 1), 3, 15, { map: painted(128, paintHaze), opacity: 0.36 }),
+    layer('smoke', new PlaneGeometry(1, 1), 3, 15, {
+      map: paintedTexture(128, 128, paintHaze),
+      opacity: 0.36,
+    }),
   ];
 }
 
@@ -55,17 +57,6 @@ function layer(
   mesh.frustumCulled = false;
   mesh.boundingSphere = new Sphere();
   return { kind, mesh, count, opacity: material.opacity };
-}
-
-function painted(size: number, paint: (context: CanvasRenderingContext2D) => void): CanvasTexture {
-  const canvas = document.createElement('canvas');
-  canvas.width = size;
-  canvas.height = size;
-  const context = canvas.getContext('2d');
-  if (context) paint(context);
-  const texture = new CanvasTexture(canvas);
-  texture.colorSpace = SRGBColorSpace;
-  return texture;
 }
 
 function paintGlow(context: CanvasRenderingContext2D): void {

@@ -55,15 +55,6 @@ export function makeTransport(): TransportPlane {
   return Object.assign(new Group(), { propellers }).add(hull, details, ...propellers);
 }
 
-export function removeTransport(plane: TransportPlane): void {
-  plane.removeFromParent();
-  plane.traverse((part) => {
-    if (!(part instanceof Mesh)) return;
-    part.geometry.dispose();
-    part.material.dispose();
-  });
-}
-
 function ellipsoid(x: number, y: number, z: number): BufferGeometry {
   return new SphereGeometry(1, 12, 8).scale(x, y, z);
 }

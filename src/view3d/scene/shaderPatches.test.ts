@@ -37,7 +37,11 @@ test.each([
   ['buildings', made(new MeshStandardMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['painted things', made(new MeshLambertMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
   ['flat shadows', made(new MeshBasicMaterial(), (m) => veilObject(m, fog, T)), 'battleFog'],
-  ['fading units', made(new MeshLambertMaterial(), fadeInstances), 'instanceAlpha'],
+  [
+    'fading units',
+    made(new MeshLambertMaterial(), (m) => fadeInstances(m, 'instanceAlpha')),
+    'instanceAlpha',
+  ],
   ['smoke', made(new MeshLambertMaterial(), (m) => softenPuffs(m, 'soft', 0.8)), 'vPuffNormal'],
   ['clouds', cloudMaterial(), 'cloudOpacity'],
 ])('the renderer still has the lines at which the program of %s is changed', (_kind, material, trace) => {
@@ -46,7 +50,7 @@ test.each([
 });
 
 test('a copy of a material keeps its changes, and only what has the same ones shares a program', () => {
-  const units = made(new MeshLambertMaterial(), fadeInstances);
+  const units = made(new MeshLambertMaterial(), (m) => fadeInstances(m, 'instanceAlpha'));
   const copy = copyMaterial(units);
   expect(patched(copy)).toEqual(patched(units));
   expect(copy.customProgramCacheKey()).toBe(units.customProgramCacheKey());

@@ -13,11 +13,11 @@ import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 type Pair = readonly [number, number];
 
 /** A body turned about the x axis, through [radius, x] from the tail to the nose; its ends are closed. */
-export function turnedBody(profile: readonly Pair[], segments = 12): BufferGeometry {
+export function turnedBody(profile: readonly Pair[]): BufferGeometry {
   const points = profile.map(([radius, x]) => new Vector2(radius, x));
   const [tail] = points;
   if (tail.x > 0) points.unshift(new Vector2(0, tail.y));
-  return new LatheGeometry(points, segments).rotateZ(-Math.PI / 2);
+  return new LatheGeometry(points).rotateZ(-Math.PI / 2);
 }
 
 /** A flat plate over an outline in the x–y plane, from z = 0 upwards. */

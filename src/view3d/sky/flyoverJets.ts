@@ -2,6 +2,7 @@ import { type Material, Mesh, Vector3 } from 'three';
 import type { FlyoverPlane } from '../../ai/flyovers/flightCourse';
 import { clamp } from '../../rules/clamp';
 import { drawPlane, type PlaneCanvas } from '../../view/flyoverDrawing';
+import { releaseModel } from '../scene/release';
 import type { Scene } from '../scene/scene';
 import type { Flyover } from '../scene/sceneRecords';
 import { terrainNormals } from '../scene/terrainNormals';
@@ -43,14 +44,7 @@ export function poseFlyover(
 /** Takes it out of the scene and its list, with everything it was made of. */
 export function removeFlyover(scene: Pick<Scene, 'flyovers'>, flyover: Flyover): void {
   const { mesh, shadow } = flyover;
-  for (const root of [mesh, shadow]) {
-    root.removeFromParent();
-    root.traverse((part) => {
-      if (!(part instanceof Mesh)) return;
-      part.geometry.dispose();
-      part.material.dispose();
-    });
-  }
+  for (const part of [mesh, shadow]) releaseModel(part);
   scene.flyovers = scene.flyovers.filter((other) => other !== flyover);
 }
 

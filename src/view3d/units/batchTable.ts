@@ -126,7 +126,7 @@ export function makeBatch(units: Units, key: string, geometry: BufferGeometry, m
     transparent: fading,
     depthWrite: !fading,
   });
-  if (fading) fadeInstances(material);
+  if (fading) fadeInstances(material, 'instanceAlpha');
   if (softRim) softenPuffs(material, `soft-${key}-v1`, softRim);
   veilShadows(material);
 

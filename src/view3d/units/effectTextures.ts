@@ -1,9 +1,10 @@
-import { CanvasTexture, SRGBColorSpace, type Texture } from 'three';
+import type { CanvasTexture, Texture } from 'three';
 import { roundRect } from '../../page/canvasTools';
+import { paintedTexture } from '../scene/paintedTexture';
 
 /** Without an edge: a hard one would be a black plate. */
 export function shadowTexture(): Texture {
-  return paint(32, 32, (context) => {
+  return paintedTexture(32, 32, (context) => {
     context.translate(16, 16);
     context.scale(1, 0.8);
     const shade = context.createRadialGradient(0, 0, 0, 0, 0, 15);
@@ -16,7 +17,7 @@ export function shadowTexture(): Texture {
 
 /** A round that glows in the middle and thins out at both ends. */
 export function tracerTexture(): Texture {
-  return paint(128, 32, (context) => {
+  return paintedTexture(128, 32, (context) => {
     const glow = context.createLinearGradient(0, 0, 128, 0);
     glow.addColorStop(0, 'rgba(255, 255, 255, 0.6)');
     glow.addColorStop(0.22, '#ffffff');
@@ -31,7 +32,7 @@ export function tracerTexture(): Texture {
 
 /** A ragged tongue of fire. */
 export function muzzleTexture(): Texture {
-  return paint(128, 64, (context) => {
+  return paintedTexture(128, 64, (context) => {
     context.translate(64, 32);
     context.scale(1.8, 1);
     context.beginPath();
@@ -72,7 +73,7 @@ export function plateTexture(): Texture {
 }
 
 function plate(size: number, fill: number): CanvasTexture<HTMLCanvasElement> {
-  return paint(size, size, (context) => {
+  return paintedTexture(size, size, (context) => {
     const middle = size / 2;
     const disc = context.createRadialGradient(middle, middle, 0, middle, middle, middle);
     const white = (share: number) => `rgba(255, 255, 255, ${share + (0.95 - share) * fill})`;
@@ -84,19 +85,4 @@ function plate(size: number, fill: number): CanvasTexture<HTMLCanvasElement> {
     context.fillStyle = disc;
     context.fillRect(0, 0, size, size);
   });
-}
-
-function paint(
-  width: number,
-  height: number,
-  draw: (context: CanvasRenderingContext2D) => void,
-): CanvasTexture<HTMLCanvasElement> {
-  const canvas = document.createElement('canvas');
-  canvas.width = width;
-  canvas.height = height;
-  const context = canvas.getContext('2d');
-  if (context) draw(context);
-  const texture = new CanvasTexture(canvas);
-  texture.colorSpace = SRGBColorSpace;
-  return texture;
 }

@@ -1,13 +1,13 @@
 import { CustomBlending, type Material, OneFactor, OneMinusSrcAlphaFactor } from 'three';
 import { insertCode, patchMaterial } from '../scene/shaderPatches';
 
-/** Gives every instance an opacity of its own, from the attribute `instanceAlpha`. */
-export function fadeInstances(material: Material): void {
-  patchMaterial(material, 'puff-alpha-v1', (parts) => {
+/** Gives every instance an opacity of its own, which the named attribute holds. */
+export function fadeInstances(material: Material, attribute: string): void {
+  patchMaterial(material, attribute, (parts) => {
     const passed = 'varying float vInstanceAlpha;';
-    const declared = `attribute float instanceAlpha;\n${passed}`;
+    const declared = `attribute float ${attribute};\n${passed}`;
     insertCode(parts, 'vertexShader', 'after', '#include <common>', declared);
-    insertCode(parts, 'vertexShader', 'after', '#include <begin_vertex>', 'vInstanceAlpha = instanceAlpha;');
+    insertCode(parts, 'vertexShader', 'after', '#include <begin_vertex>', `vInstanceAlpha = ${attribute};`);
     insertCode(parts, 'fragmentShader', 'after', '#include <common>', passed);
     const faded = 'diffuseColor.a *= vInstanceAlpha;';
     insertCode(parts, 'fragmentShader', 'after', '#include <color_fragment>', faded);
