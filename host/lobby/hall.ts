@@ -74,11 +74,10 @@ export function createHall(
     isFought(room) || (room === home && room.drill !== null && !away);
   const isSeenFighting = (resident: Resident) =>
     isFought(resident.room) ? !world.hasLeft(resident.room.id, resident.id) : isFighting(resident);
-  const silentFor = (resident: Resident, time: number) =>
-    now() - resident.seenAt > time && !isFighting(resident);
+  const isGone = (resident: Resident) => now() - resident.seenAt > GONE && !isFighting(resident);
   const freeSeats = () => {
     for (const resident of residents.values()) {
-      if (resident.room !== resident.home && silentFor(resident, GONE)) sitDownAtHome(hall, resident);
+      if (resident.room !== resident.home && isGone(resident)) sitDownAtHome(hall, resident);
     }
   };
   const receive = (player: string): Resident => {
@@ -111,7 +110,7 @@ export function createHall(
       return resident;
     },
     isOnline: (resident) => now() - resident.seenAt <= AWAY || isSeenFighting(resident),
-    isGone: (resident) => silentFor(resident, GONE),
+    isGone,
     isFought,
   };
   return hall;

@@ -28,20 +28,21 @@ const ENDPOINT = 'ws://127.0.0.1:18770';
 /** ms in which a page has to come. */
 const VALID = 30_000;
 
-export function openTicketOffice(now = () => performance.now()): TicketOffice {
+export function openTicketOffice(): TicketOffice {
   const issued = new Map<string, Admission & { until: number }>();
   return {
     issue({ room, player, spectator }) {
-      for (const [token, { until }] of issued) if (until < now()) issued.delete(token);
+      const now = performance.now();
+      for (const [token, { until }] of issued) if (until < now) issued.delete(token);
       // Hex digits: the token becomes part of a subprotocol's name.
       const token = randomBytes(24).toString('hex');
-      issued.set(token, { room, player, spectator, until: now() + VALID });
+      issued.set(token, { room, player, spectator, until: now + VALID });
       return { room, endpoint: ENDPOINT, roomPath: SOCKETS + room, token, spectator };
     },
     redeem(token) {
       const admission = issued.get(token);
       issued.delete(token);
-      return admission && admission.until >= now() ? admission : null;
+      return admission && admission.until >= performance.now() ? admission : null;
     },
   };
 }

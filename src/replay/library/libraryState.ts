@@ -42,6 +42,12 @@ export function showStatus(message: string): void {
   setText(element('historyStatus'), message);
 }
 
+/** Listens to the controls of the library. */
+export function listenerOf(library: Library) {
+  return (id: string, type: string, work: () => unknown) =>
+    element(id).addEventListener(type, () => void attempt(library, work));
+}
+
 /** Runs what a button asked for; the player hears of a failure wherever he is. */
 export async function attempt(library: Library, work: () => unknown): Promise<void> {
   try {

@@ -3,7 +3,7 @@ import { element } from '../../page/pageElements';
 import { Archive } from '../archive';
 import { pressBeside } from '../pressBeside';
 import { addMarkup } from './libraryMarkup';
-import { attempt, createLibrary, type Library, showStatus } from './libraryState';
+import { attempt, createLibrary, type Library, listenerOf, showStatus } from './libraryState';
 import { deleteAll, importChosenFile, renderList } from './recordingList';
 import { failureText } from './recordingTexts';
 import { wireBar } from './replayBar';
@@ -53,8 +53,7 @@ function openLibrary(library: Library): void {
 
 function wireDialogs(library: Library): void {
   const { bridge } = library;
-  const on = (id: string, type: string, work: () => unknown) =>
-    element(id).addEventListener(type, () => void attempt(library, work));
+  const on = listenerOf(library);
   on('deleteHistory', 'click', () => deleteAll(library));
   on('importBattle', 'click', () => element('battleFile').click());
   on('battleFile', 'change', () => importChosenFile(library));

@@ -1,6 +1,6 @@
 import type { ReplayCameraMode } from '../../page/handles/historyHandles';
 import { element } from '../../page/pageElements';
-import { attempt, type Library } from './libraryState';
+import { type Library, listenerOf } from './libraryState';
 import { exportBattle } from './recordingList';
 import { changeMode, play } from './replayPlayback';
 import { updateControls } from './replayReadout';
@@ -14,8 +14,7 @@ const SLIDER_STEP = 0.1;
 
 export function wireBar(library: Library): void {
   const { bridge } = library;
-  const on = (id: string, type: string, work: () => unknown) =>
-    element(id).addEventListener(type, () => void attempt(library, work));
+  const on = listenerOf(library);
   on('replayPlay', 'click', () => {
     if (library.player) play(library, library.player, !library.player.playing);
   });
