@@ -73,9 +73,12 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
   const sockets = openBattleSockets((token) => {
     const admission = office.redeem(token);
     const entry = admission && entries.get(admission.room);
-    // He may have taken a seat since he got his ticket.
-    if (!entry || (admission.spectator && !entry.battle.mayWatch(admission.player))) return null;
-    return (socket) => entry.battle.enter(admission, socket);
+    if (!entry) return null;
+    const { battle } = entry;
+    const { player, spectator } = admission;
+    // He may have taken a seat since he got his ticket, or given it up.
+    const isWelcome = spectator ? battle.mayWatch(player) : hasSeat(battle, player);
+    return isWelcome ? (socket) => battle.enter(admission, socket) : null;
   });
   const tidying = setInterval(() => {
     for (const [id, { battle }] of entries) if (battle.idleTime() > ABANDONED) close(id);
