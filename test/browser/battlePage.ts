@@ -35,6 +35,13 @@ export async function startBattle(page: Page, skippedSeconds = 0): Promise<void>
   await page.waitForFunction(() => orvaneRiVoDesign?.getPhase() === 'running');
 }
 
+/** `x`, `y`: shares of the map's width and height. */
+export async function tapMap(page: Page, x: number, y: number): Promise<void> {
+  const map = await page.locator('#map').boundingBox();
+  if (!map) throw new Error('There is no map to tap');
+  await page.mouse.click(map.x + map.width * x, map.y + map.height * y);
+}
+
 export function phase(page: Page): Promise<string | undefined> {
   return page.evaluate(() => orvaneRiVoDesign?.getPhase());
 }

@@ -1,4 +1,4 @@
-import type { BrowserContextOptions, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { HOSTILE_ROOMS } from '../../src/lobby/testing/hostileRecords';
 import { openDialogs, phase } from './battlePage';
@@ -8,16 +8,10 @@ import { servedGame } from './servedGame';
 const game = servedGame();
 
 /** A player with a name who looks at the choices before a battle. */
-async function openPlayer(
-  host: string,
-  name: string,
-  device: BrowserContextOptions = {},
-  prepare = () => {},
-): Promise<OpenedPage> {
+async function openPlayer(host: string, name: string): Promise<OpenedPage> {
   const address = `http://${host}:${game.port}/offline/game/`;
-  const opened = await openPage(game.browser, address, prepare, {
+  const opened = await openPage(game.browser, address, undefined, {
     viewport: { width: 1024, height: 640 },
-    ...device,
   });
   await opened.page.click('#launchDeployment');
   await opened.page.fill('#playerName', name);

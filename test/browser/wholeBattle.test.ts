@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { battlePages, FILE_ADDRESS, openDialogs, phase } from './battlePage';
+import { battlePages, FILE_ADDRESS, openDialogs, phase, tapMap } from './battlePage';
 
 const openBattlePage = battlePages();
 test('a battle is fought and won with the mouse alone, and the next one is a click away', async () => {
@@ -67,12 +67,6 @@ async function startBattle(page: Page, { ownEra, enemyEra, persona, regiments }:
   await expect.poll(() => phase(page)).toBe('targeting');
   for (let i = 0; i < regiments; i++) await tapMap(page, 0.6, 0.45 + i * 0.08);
   await expect.poll(() => phase(page)).toBe('running');
-}
-
-async function tapMap(page: Page, x: number, y: number): Promise<void> {
-  const map = await page.locator('#map').boundingBox();
-  if (!map) throw new Error('There is no map to tap');
-  await page.mouse.click(map.x + map.width * x, map.y + map.height * y);
 }
 
 async function fastForwardToResult(page: Page): Promise<void> {

@@ -9,7 +9,7 @@ import { type CreateBattle, createBattle } from '../../src/direct/authority/batt
 import type { BattleSession } from '../../src/direct/authority/session';
 import { LONGEST_WAIT } from '../longestWait.mjs';
 import { type BadLine, openBadLine } from './badLine';
-import { openDialogs, phase } from './battlePage';
+import { openDialogs, phase, tapMap } from './battlePage';
 import { openPage, PACKAGE, testBrowser } from './chromium';
 
 let server: Server;
@@ -105,12 +105,6 @@ async function startBattle(settings: object = {}): Promise<[host: Player, guest:
   await ask(host.page, `${room}/start`);
   for (const { page, address } of [host, guest]) await page.goto(`${address}?room=${host.home}`);
   return [host, guest];
-}
-
-async function tapMap(page: Page, x: number, y: number): Promise<void> {
-  const map = await page.locator('#map').boundingBox();
-  if (!map) throw new Error('There is no map to tap');
-  await page.mouse.click(map.x + map.width * x, map.y + map.height * y);
 }
 
 const text = (page: Page, selector: string) => page.textContent(selector);

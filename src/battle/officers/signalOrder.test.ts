@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { Actor, BattleState, Formation, MapSignal, Point } from '../../records/battleTypes';
+import type { Actor, BattleState, Formation, MapSignal } from '../../records/battleTypes';
 import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
 import { signalOrder } from './signalOrder';
 
@@ -12,9 +12,9 @@ beforeEach(() => {
   allies = [];
 });
 
-function formation(officerId: number, size: number, at: Point = { x: 1500, y: 1000 }): Formation {
+function formation(officerId: number, size: number): Formation {
   const f = { id: `f${officerId}`, officerId } as Formation;
-  for (let i = 0; i < size; i++) s.units.push({ ...at, formationId: f.id, alive: true } as Actor);
+  for (let i = 0; i < size; i++) s.units.push({ x: 1500, y: 1000, formationId: f.id, alive: true } as Actor);
   allies.push(f);
   return f;
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { BattleOrder, Unchecked } from '../../records/battlePackets';
-import type { BattleState, EraControls, PerEra, Team } from '../../records/battleTypes';
+import type { BattleState, EraControls, PerEra } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { OrvaneRiVoDesignModel as M } from '../battleModel';
 import { createEraControls } from '../state/eraControls';
@@ -22,8 +22,8 @@ function orderOf(changes: Unchecked<BattleOrder> = {}): Unchecked<BattleOrder> {
   return { ...order, era: '1970', ...changes };
 }
 
-function give(changes: Unchecked<BattleOrder> = {}, team: Team = 0) {
-  return M.network.order(s, team, own, orderOf(changes), controls);
+function give(changes: Unchecked<BattleOrder> = {}) {
+  return M.network.order(s, 0, own, orderOf(changes), controls);
 }
 
 const GOAL = { x: 2000, y: 1000 };

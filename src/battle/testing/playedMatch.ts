@@ -23,11 +23,13 @@ export function openedMatch({ seed, own, enemy, formations = 3, strategy, modern
   return s;
 }
 
+const STEP = 0.1;
+
 /** Plays on until the battle time has come or the match is over. */
-export function playUntil(s: BattleState, time: number, dt = 0.1): BattleState {
+export function playUntil(s: BattleState, time: number): BattleState {
   while (s.phase === 'running' && s.elapsed < time - 1e-6) {
-    if (s.delegated) M.stepDelegated(s, dt);
-    else M.step(s, dt);
+    if (s.delegated) M.stepDelegated(s, STEP);
+    else M.step(s, STEP);
   }
   return s;
 }

@@ -111,8 +111,8 @@ const RIGHT = { x: 700, y: 400 };
 const spread = () => pinch([LEFT, { x: 300, y: 400 }], [RIGHT, { x: 1000, y: 400 }]);
 const close = () => pinch([{ x: 300, y: 400 }, LEFT], [{ x: 1000, y: 400 }, RIGHT]);
 
-function lookFrom(zoom: number, pitch = 60): void {
-  page.camera.focus({ x: 2000, y: 1100, pitch, yaw: 0, projection: 'perspective' }, zoom);
+function lookFrom(zoom: number): void {
+  page.camera.focus({ x: 2000, y: 1100, pitch: 60, yaw: 0, projection: 'perspective' }, zoom);
 }
 
 describe('a tap', () => {

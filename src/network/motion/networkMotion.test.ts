@@ -60,7 +60,7 @@ function scene() {
   const motion = createNetworkMotion();
   const actors = new Map(['a', 'b'].map((id) => [id, actor(id)]));
   motion.confirm(5, 1000);
-  const install = (changes?: object, now = 1000) => motion.installForecast(forecast(changes), actors, now);
+  const install = (changes?: object) => motion.installForecast(forecast(changes), actors, 1000);
   return { motion, install, a: actors.get('a') as Actor, actors };
 }
 

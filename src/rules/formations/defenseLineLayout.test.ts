@@ -7,9 +7,9 @@ function tanks(count: number): LineMember[] {
   return Array.from({ length: count }, (_, i) => ({ id: `tank_${i}`, type: 'vehicle', defense: i }));
 }
 
-function roles(members: LineMember[], sector = SECTOR): Record<string, number> {
+function roles(members: LineMember[]): Record<string, number> {
   const count: Record<string, number> = {};
-  for (const { role } of layout(sector, members).slots.values()) count[role] = (count[role] ?? 0) + 1;
+  for (const { role } of layout(SECTOR, members).slots.values()) count[role] = (count[role] ?? 0) + 1;
   return count;
 }
 

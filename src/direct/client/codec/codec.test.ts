@@ -37,7 +37,7 @@ function openPipe(hostSide: boolean, more: Partial<CodecOptions> = {}): End {
   return end;
 }
 
-const text = (length: number, letter = 'a') => utf8(letter.repeat(length));
+const text = (length: number) => utf8('a'.repeat(length));
 const until = (check: () => boolean) => vi.waitUntil(check, { timeout: 20_000 });
 
 test('messages arrive as they were sent and in their order, the long ones compressed in the worker', async () => {

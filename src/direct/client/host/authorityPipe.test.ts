@@ -39,8 +39,8 @@ function openPipe(more: Partial<AuthorityOptions> = {}) {
   const tell = (data: object) => worker.onmessage?.({ data });
   /** Answers the last request. */
   const answer = () => tell({ type: 'response', request: worker.told.at(-1)?.request, ok: true });
-  const packet = (id: number, player = 'guest', size = 10) =>
-    tell({ type: 'packet', id, player, binary: false, data: new ArrayBuffer(size) });
+  const packet = (id: number, player = 'guest') =>
+    tell({ type: 'packet', id, player, binary: false, data: new ArrayBuffer(10) });
   return { world, worker, heard, pipe, tell, answer, packet };
 }
 

@@ -29,7 +29,8 @@ function openLink(
   });
 }
 
-async function connect(world = environment()) {
+async function connect() {
+  const world = environment();
   const heard: { host: Heard; guest: Heard } = { host: [], guest: [] };
   const host = openLink(world, heard.host);
   const guest = openLink(world, heard.guest);
