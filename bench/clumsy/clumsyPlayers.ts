@@ -9,7 +9,7 @@ import {
   recallOrder,
   takeoverOrder,
 } from '../../src/map/orders/officerOrderPackets';
-import { commandOrder } from '../../src/network/session/tapToCommand';
+import { commandOrder } from '../../src/network/world/tapToCommand';
 import type {
   BattleState,
   Formation,

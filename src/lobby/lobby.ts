@@ -1,5 +1,5 @@
-import type { Alarm, Clock } from '../network/session/clock';
-import type { requestJSON } from '../network/session/serviceRequests';
+import type { Alarm, Clock } from '../network/world/clock';
+import type { requestJSON } from '../network/world/serviceRequests';
 import type { TextStorage } from '../page/deviceStorage';
 import type {
   DirectProvider,

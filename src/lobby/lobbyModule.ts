@@ -1,4 +1,4 @@
-import { requestJSON } from '../network/session/serviceRequests';
+import { requestJSON } from '../network/world/serviceRequests';
 import type { LobbyModule, SpaceModule } from '../page/handles/lobbyHandles';
 import { mirrorButton } from './frame/mirrorButton';
 import { mountLobby } from './mountLobby';

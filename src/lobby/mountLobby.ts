@@ -1,5 +1,5 @@
-import { pageClock } from '../network/session/clock';
-import { requestJSON } from '../network/session/serviceRequests';
+import { pageClock } from '../network/world/clock';
+import { requestJSON } from '../network/world/serviceRequests';
 import { deviceStorage } from '../page/deviceStorage';
 import type { LobbyHandle, LobbyOptions } from '../page/handles/lobbyHandles';
 import { applyDeployment } from './clicks/deploymentPush';
@@ -12,9 +12,9 @@ import { wireFrame } from './frame/wireFrame';
 import { createLobby, type Lobby, type Surroundings } from './lobby';
 import { show } from './notice';
 import { listPlayers, withdraw } from './pairing/worldAdverts';
-import { suspend, wake } from './session/lobbyLife';
-import { readRecentRooms } from './session/recentRooms';
-import { initialize, refreshRooms } from './session/refreshRooms';
+import { suspend, wake } from './service/lobbyLife';
+import { readRecentRooms } from './service/recentRooms';
+import { initialize, refreshRooms } from './service/refreshRooms';
 import { TeamVoice } from './voice/teamVoice';
 import { buildVoiceToolbar, catchRoomVoice, followVoices, wireSpeaker } from './voice/voiceToolbar';
 

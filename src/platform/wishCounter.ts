@@ -1,4 +1,4 @@
-import { requestJSON } from '../network/session/serviceRequests';
+import { requestJSON } from '../network/world/serviceRequests';
 import { deviceStorage } from '../page/deviceStorage';
 import { type InterestRecord, withInterest } from './interestRecord';
 import type { PlatformPage } from './platformPage';

@@ -1,4 +1,4 @@
-import { requestJSON } from '../network/session/serviceRequests';
+import { requestJSON } from '../network/world/serviceRequests';
 import type { NetworkCheck } from '../page/handles/hosts';
 import { goOnline } from './leaveGame';
 import type { PlatformPage } from './platformPage';

@@ -10,8 +10,8 @@ import type { BattleState } from '../records/battleTypes';
 import { activateBattle } from './activateBattle';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
-import { receiveResult } from './network/receivedResult';
 import { finishRecording } from './releaseBattle';
+import { receiveResult } from './sharedBattle/receivedResult';
 
 /** Gets the token by which the battle that begins counts for the player. The same identity keeps its token. */
 export function beginPointsMatch(page: BattlePage, identity?: string | null): void {

@@ -1,4 +1,4 @@
-import { type Clock, pageClock } from '../../network/session/clock';
+import { type Clock, pageClock } from '../../network/world/clock';
 
 /** What direct play needs of the page around it. Tests bring their own. */
 export interface Environment {

@@ -1,4 +1,4 @@
-import type { Alarm, Clock } from '../../network/session/clock';
+import type { Alarm, Clock } from '../../network/world/clock';
 
 /** The timers of one connection by what they wait for. */
 export interface NamedTimers {

@@ -1,4 +1,4 @@
-import { hearOnce } from '../../network/session/dictation';
+import { hearOnce } from '../../network/world/dictation';
 
 /** Speech that becomes text. One at a time for all places of a lobby where one can write. */
 export interface Dictation {

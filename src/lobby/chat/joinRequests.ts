@@ -3,9 +3,9 @@ import type { LobbyFrame } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';
 import type { JoinRequest } from '../lobbyTypes';
 import { icon, type Markup, markup, nameMarkup, setMarkup } from '../markup';
-import { act } from '../session/lobbyActions';
-import { request } from '../session/lobbyRequest';
-import { refreshRooms } from '../session/refreshRooms';
+import { act } from '../service/lobbyActions';
+import { request } from '../service/lobbyRequest';
+import { refreshRooms } from '../service/refreshRooms';
 
 export interface JoinRequests {
   paint(): void;

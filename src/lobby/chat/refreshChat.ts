@@ -3,7 +3,7 @@ import { directOwnSelected } from '../direct/directVisibility';
 import type { Lobby } from '../lobby';
 import type { ChatMessage } from '../lobbyTypes';
 import { idOf, shortText, timeOf } from '../outside/members';
-import { request } from '../session/lobbyRequest';
+import { request } from '../service/lobbyRequest';
 
 const MOST_MESSAGES = 200;
 const LONGEST_TEXT = 240;

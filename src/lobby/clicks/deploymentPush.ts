@@ -3,8 +3,8 @@ import { cleanIcon } from '../../rules/loadout/cleanLoadout';
 import { type Fields, fieldsOf } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 import type { LobbyState } from '../lobbyTypes';
-import { request } from '../session/lobbyRequest';
-import { initialize, refreshRooms } from '../session/refreshRooms';
+import { request } from '../service/lobbyRequest';
+import { initialize, refreshRooms } from '../service/refreshRooms';
 
 /** Brings the player's room in step with his choices. Answers whether there was such a room. `timeout` in ms. */
 export function applyDeployment(lobby: Lobby, preferences: object, timeout?: number): Promise<boolean> {

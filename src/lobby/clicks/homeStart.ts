@@ -1,12 +1,12 @@
-import { RequestFailure } from '../../network/session/serviceRequests';
+import { RequestFailure } from '../../network/world/serviceRequests';
 import type { AccessTicket } from '../../page/handles/sessionHandles';
 import { fieldsOf } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 import { idOf } from '../outside/members';
 import { readState } from '../outside/readState';
-import { request } from '../session/lobbyRequest';
-import { initialize, refreshRooms } from '../session/refreshRooms';
-import { enterBattle, render } from '../session/render';
+import { request } from '../service/lobbyRequest';
+import { initialize, refreshRooms } from '../service/refreshRooms';
+import { enterBattle, render } from '../service/render';
 import { applyDeployment } from './deploymentPush';
 
 /** ms: whoever wants to fight doesn't wait long for a service that is away. */

@@ -2,8 +2,8 @@ import { NAME_LENGTH } from '../../battle/match/matchResult';
 import { reasonOf } from '../../rules/reasonOf';
 import type { Lobby } from '../lobby';
 import { show } from '../notice';
-import { request } from '../session/lobbyRequest';
-import { refreshRooms } from '../session/refreshRooms';
+import { request } from '../service/lobbyRequest';
+import { refreshRooms } from '../service/refreshRooms';
 import { inTurn } from './deploymentPush';
 
 const FIELD = 'data-own-player-name';

@@ -1,7 +1,7 @@
 import type { Lobby } from '../lobby';
 import { readState } from '../outside/readState';
-import { request } from '../session/lobbyRequest';
-import { render } from '../session/render';
+import { request } from '../service/lobbyRequest';
+import { render } from '../service/render';
 
 /** Back to the player's own room. */
 export async function goHome(lobby: Lobby): Promise<void> {

@@ -1,5 +1,5 @@
 import type { Lobby } from '../lobby';
-import { drainSeat } from '../session/lobbyActions';
+import { drainSeat } from '../service/lobbyActions';
 import { leaveTeam } from './roomActions';
 import { measure, repaint } from './roomLatency';
 

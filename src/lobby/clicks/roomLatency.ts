@@ -1,7 +1,7 @@
 import { fieldsOf } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
-import { request } from '../session/lobbyRequest';
-import { render } from '../session/render';
+import { request } from '../service/lobbyRequest';
+import { render } from '../service/render';
 
 /** ms for which a measurement holds. */
 const VALID = 10_000;

@@ -4,7 +4,7 @@ import { reasonOf } from '../../rules/reasonOf';
 import { isResting, type Lobby } from '../lobby';
 import { show } from '../notice';
 import { listPlayers, withdraw } from '../pairing/worldAdverts';
-import { initialize, refreshRooms } from '../session/refreshRooms';
+import { initialize, refreshRooms } from '../service/refreshRooms';
 import { isInSight, runsDirectRooms } from './directVisibility';
 import { selectSource } from './roomSources';
 

@@ -1,5 +1,5 @@
 import type { Lobby } from '../lobby';
-import { refreshRooms } from '../session/refreshRooms';
+import { refreshRooms } from '../service/refreshRooms';
 import { isInSight } from './directVisibility';
 import { askWorld } from './refreshSource';
 

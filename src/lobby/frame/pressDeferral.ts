@@ -1,5 +1,5 @@
 import type { Lobby } from '../lobby';
-import { render } from '../session/render';
+import { render } from '../service/render';
 
 const PRESSES = ['pointerdown', 'touchstart', 'mousedown'];
 const ENDS = ['pointerup', 'touchend', 'mouseup', 'pointercancel', 'touchcancel', 'click'];

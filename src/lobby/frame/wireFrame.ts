@@ -4,7 +4,7 @@ import { reconnectWorld } from '../direct/worldReconnect';
 import type { Lobby } from '../lobby';
 import { markup, setMarkup } from '../markup';
 import { fitCountries } from '../rooms/countryBar';
-import { refreshRooms } from '../session/refreshRooms';
+import { refreshRooms } from '../service/refreshRooms';
 import { type LobbyFrame, part } from './lobbyFrame';
 
 /** Gives the fixed buttons of the lobby their work. Answers what lets go of the page. */

@@ -7,7 +7,7 @@ import type { DirectCard } from '../lobbyTypes';
 import { show } from '../notice';
 import { cardRooms } from '../outside/cardRoom';
 import { idOf } from '../outside/members';
-import { request } from '../session/lobbyRequest';
+import { request } from '../service/lobbyRequest';
 import { confirmedPeer } from './confirmedPeer';
 
 /** ms. */

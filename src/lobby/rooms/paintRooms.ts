@@ -4,7 +4,7 @@ import type { LobbyFrame } from '../frame/lobbyFrame';
 import type { Lobby } from '../lobby';
 import type { WorldRoom } from '../lobbyTypes';
 import { type Markup, markup, setMarkup } from '../markup';
-import { worldOrder } from '../session/render';
+import { worldOrder } from '../service/render';
 import type { VoiceToolbar } from '../voice/voiceToolbar';
 import { cardOf, dropCards, updateHome } from './cards';
 import { countryOptions } from './countryBar';

@@ -3,7 +3,7 @@ import { teamOfSlot } from '../../rules/roomSeats';
 import type { Lobby } from '../lobby';
 import type { LobbyState, Member, WorldRoom } from '../lobbyTypes';
 import { action, attributes, icon, type Markup, markup, nameMarkup } from '../markup';
-import { isFought } from '../session/render';
+import { isFought } from '../service/render';
 import { socialButtons } from './relations';
 import { factionName, seatLabel, seatLabelMarkup, seatPicture } from './seatLabel';
 import { summary } from './settingsChips';

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
-import { RequestFailure } from '../../network/session/serviceRequests';
-import { handClock } from '../../network/session/testing/handClock';
+import { RequestFailure } from '../../network/world/serviceRequests';
+import { handClock } from '../../network/world/testing/handClock';
 import type { LobbyOptions } from '../../page/handles/lobbyHandles';
 import { SEATS } from '../../rules/roomSeats';
 import { createLobby, type Lobby } from '../lobby';

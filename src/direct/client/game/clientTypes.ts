@@ -1,8 +1,8 @@
 import type { GameBridge } from '../../../network/gameBridge';
-import type { Alarm, Clock } from '../../../network/session/clock';
-import type { CommandQueue } from '../../../network/session/commandQueue';
 import type { FrameDecoder } from '../../../network/wire/frameDecoder';
 import type { OrvaneRiVoWire } from '../../../network/wire/wireModule';
+import type { Alarm, Clock } from '../../../network/world/clock';
+import type { CommandQueue } from '../../../network/world/commandQueue';
 import type { Packet } from '../../../records/battlePackets';
 import type { RowCodec } from '../../rowCodec';
 import type { DirectRoomHandle, DirectRoomListener, DirectRoomOptions, RoomStatus } from '../room/roomTypes';

@@ -1,6 +1,6 @@
-import { createCommandQueue } from '../../../network/session/commandQueue';
-import { CHANGING, withLoadout } from '../../../network/session/loadoutPackets';
 import { byteLength } from '../../../network/wire/wireText';
+import { createCommandQueue } from '../../../network/world/commandQueue';
+import { CHANGING, withLoadout } from '../../../network/world/loadoutPackets';
 import type { Packet } from '../../../records/battlePackets';
 import { reasonOf } from '../../../rules/reasonOf';
 import { MAX_COMMAND } from '../../directRules';

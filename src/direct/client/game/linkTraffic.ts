@@ -1,4 +1,4 @@
-import type { Clock } from '../../../network/session/clock';
+import type { Clock } from '../../../network/world/clock';
 import type { TrafficReport } from '../../../page/handles/sessionHandles';
 import type { LinkStatus } from '../link/linkTypes';
 

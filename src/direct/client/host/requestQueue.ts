@@ -1,4 +1,4 @@
-import type { Clock } from '../../../network/session/clock';
+import type { Clock } from '../../../network/world/clock';
 import { MAX_STATE } from '../../directRules';
 import type { NamedTimers } from '../namedTimers';
 

@@ -1,6 +1,6 @@
 import type { GameBridge } from '../../../network/gameBridge';
-import { LOBBY_DIALOG } from '../../../network/session/lobbyDialog';
 import { OrvaneRiVoWire } from '../../../network/wire/wireModule';
+import { LOBBY_DIALOG } from '../../../network/world/lobbyDialog';
 import { isOpen } from '../../../page/dialogs';
 import type { DirectGame } from '../../../page/handles/hostModules';
 import type { NetworkSessionApi } from '../../../page/handles/sessionHandles';

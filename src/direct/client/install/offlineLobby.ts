@@ -1,5 +1,5 @@
 import type { GameBridge } from '../../../network/gameBridge';
-import { LOBBY_DIALOG } from '../../../network/session/lobbyDialog';
+import { LOBBY_DIALOG } from '../../../network/world/lobbyDialog';
 import { closeDialogs } from '../../../page/dialogs';
 import type { LobbyHandle } from '../../../page/handles/lobbyHandles';
 import { newElement } from '../../../page/newElement';

@@ -1,4 +1,4 @@
-import { createRecoveryPanel } from '../../../network/session/recoveryPanel';
+import { createRecoveryPanel } from '../../../network/world/recoveryPanel';
 
 export interface StoppedBattle {
   /** Lies over the last picture of a battle that a player has been lost from. */

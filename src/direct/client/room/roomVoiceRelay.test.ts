@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { handClock } from '../../../network/session/testing/handClock';
+import { handClock } from '../../../network/world/testing/handClock';
 import type { GuestSeat, RoomSession } from './roomTypes';
 import { relayVoice } from './roomVoiceRelay';
 

@@ -1,4 +1,4 @@
-import { handClock } from '../../../network/session/testing/handClock';
+import { handClock } from '../../../network/world/testing/handClock';
 import type { DirectRules } from '../../directRules';
 import type { Environment } from '../environment';
 import { type FakeNetwork, fakeNetwork } from './fakePeer';

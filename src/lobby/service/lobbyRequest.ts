@@ -1,4 +1,4 @@
-import { RequestFailure, statusOf } from '../../network/session/serviceRequests';
+import { RequestFailure, statusOf } from '../../network/world/serviceRequests';
 import type { Lobby } from '../lobby';
 import type { LobbyState } from '../lobbyTypes';
 import { readState } from '../outside/readState';

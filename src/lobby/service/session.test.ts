@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { RequestFailure } from '../../network/session/serviceRequests';
+import { RequestFailure } from '../../network/world/serviceRequests';
 import { startHome } from '../clicks/homeStart';
 import { chooseSeat } from '../clicks/roomChoices';
 import { readState } from '../outside/readState';
