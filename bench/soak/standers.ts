@@ -7,7 +7,7 @@ import { safePlan } from '../../src/rules/navigation/safeRoutes';
 
 /** Whoever hasn't come further than this in so many seconds stands. */
 const STEP = 10;
-const PATIENCE = 12;
+const STANDSTILL_SECONDS = 12;
 /** Dangers come and go: whoever has lost his way looks for another every few seconds. */
 const FINDS_HIS_WAY = 4;
 /** This near to his goal he has as good as arrived. */
@@ -73,7 +73,7 @@ export class Watch {
       stand.goal = { ...a.goal };
       stand.orders++;
     }
-    if (s.elapsed - stand.since < PATIENCE) return;
+    if (s.elapsed - stand.since < STANDSTILL_SECONDS) return;
     if (stand.told) {
       this.stood++;
       return;
@@ -89,7 +89,7 @@ export class Watch {
       return;
     }
     stand.told = true;
-    this.stood += PATIENCE + FINDS_HIS_WAY;
+    this.stood += STANDSTILL_SECONDS + FINDS_HIS_WAY;
     const { id, x, y, goal } = a;
     const { orders } = stand;
     this.standers.push({ id, kind: kindOf(a), at: { x, y }, goal: { ...goal }, time: s.elapsed, orders });

@@ -4,8 +4,7 @@ export interface AwaitedPlayers {
   arrived(player: string): void;
 }
 
-/** ms. */
-const PATIENCE = 30_000;
+const ARRIVAL_MS = 30_000;
 
 /** Waits for players to come to their seats. */
 export function awaitPlayers(missed: (player: string) => void): AwaitedPlayers {
@@ -18,7 +17,7 @@ export function awaitPlayers(missed: (player: string) => void): AwaitedPlayers {
         awaited.delete(player);
       }
       for (const player of players) {
-        if (!awaited.has(player)) awaited.set(player, setTimeout(missed, PATIENCE, player));
+        if (!awaited.has(player)) awaited.set(player, setTimeout(missed, ARRIVAL_MS, player));
       }
     },
     arrived: (player) => clearTimeout(awaited.get(player)),

@@ -11,7 +11,7 @@ export interface LaunchIntro {
 
 const ADDRESS = './assets/launch-intro.mp4';
 /** ms that the dialog waits. */
-const PATIENCE = 5000;
+const FILM_START_MS = 5000;
 const PENDING = 'launch-intro-pending';
 const PLAYING = 'launch-intro-playing';
 
@@ -94,7 +94,7 @@ export function prepareIntro({ modes }: PlatformPage): LaunchIntro {
   return {
     stop,
     whenReady() {
-      if (!ready && !stopped) budget ??= setTimeout(stop, PATIENCE);
+      if (!ready && !stopped) budget ??= setTimeout(stop, FILM_START_MS);
       return whenSettled;
     },
   };

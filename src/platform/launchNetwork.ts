@@ -4,7 +4,7 @@ type GameWindow = Window & typeof globalThis & { __orvNetworkOverlay?: boolean }
 
 /** ms between two looks while all is well. */
 const INTERVAL = 10_000;
-const APP_PATIENCE = 2500;
+const APP_ANSWER_MS = 2500;
 /** A service that was lost is looked for this often. */
 const ATTEMPTS = 3;
 
@@ -137,7 +137,7 @@ function askApp(game: GameWindow, id: string, mode: ProbeMode): Promise<NetworkC
     const timer = setTimeout(() => {
       settle();
       reject(new Error('The app has not looked for the network in time'));
-    }, APP_PATIENCE);
+    }, APP_ANSWER_MS);
     const settle = () => {
       clearTimeout(timer);
       game.removeEventListener('orv-network-check-result', onAnswer);

@@ -11,7 +11,7 @@ export interface WorldSign {
   endCheck(): void;
 }
 
-const PATIENCE = 2000;
+const WORLD_ANSWER_MS = 2000;
 
 export function followWorld(platform: PlatformPage): WorldSign {
   let checking = false;
@@ -23,7 +23,7 @@ export function followWorld(platform: PlatformPage): WorldSign {
   const refresh = async () => {
     if (checking || platform.modes.offline) return;
     const asked = ++epoch;
-    const available = await worldStatus(platform, PATIENCE).then(
+    const available = await worldStatus(platform, WORLD_ANSWER_MS).then(
       ({ networkEnabled }) => networkEnabled === true,
       () => false,
     );

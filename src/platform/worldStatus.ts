@@ -25,7 +25,7 @@ interface Answer extends PlatformStatus {
 const STATUS_ADDRESS = '/api/platform/status';
 /** ms in which the platform answers, when there is another way to find out. */
 const FIRST_TRY = 850;
-const PATIENCE = 2000;
+const STATUS_ANSWER_MS = 2000;
 const UNREACHABLE = '服务器暂未连接，可返回战前进行单机游戏';
 /** The build for which this window was last sent to another page. */
 const SWITCHED = 'orv-switched-build';
@@ -47,7 +47,7 @@ export async function checkLobby(
   platform: PlatformPage,
   current: () => boolean,
   source = 'world',
-  budget = PATIENCE,
+  budget = STATUS_ANSWER_MS,
   retry = false,
 ): Promise<EntryCheck> {
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -83,7 +83,7 @@ export async function beforeWorld(
     openPanel(reason);
   };
   try {
-    const { networkEnabled, versions } = await worldStatus(platform, PATIENCE);
+    const { networkEnabled, versions } = await worldStatus(platform, STATUS_ANSWER_MS);
     if (!current()) return false;
     if (!networkEnabled) {
       refuse();

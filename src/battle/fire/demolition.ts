@@ -20,7 +20,7 @@ const ARRIVED = 13;
 const INSTALLING = 2;
 const BREACH_DELAY = 2;
 /** Nobody waits longer than this for the rest of the squad. */
-const PATIENCE = 8;
+const SQUAD_WAIT_SECONDS = 8;
 
 /** Leads a soldier to the building that his squad is to blow up; true while he is busy with it. */
 export function demolition(s: BattleState, a: Actor, { objectives }: AssaultPlan): boolean {
@@ -128,7 +128,7 @@ function install(s: BattleState, a: Actor, job: DemolitionJob, objective: Object
     emit(s, 'demolition_installing', { unitId: a.id, labId: objective.id });
   }
   const waited = s.elapsed - job.startedAt;
-  if (objective.breachAt == null && (waited > PATIENCE || squadIsReady(s, objective))) {
+  if (objective.breachAt == null && (waited > SQUAD_WAIT_SECONDS || squadIsReady(s, objective))) {
     objective.breachAt = s.elapsed + BREACH_DELAY;
   }
   if (objective.breachAt == null || s.elapsed < objective.breachAt || waited < INSTALLING) return;

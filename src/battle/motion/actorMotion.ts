@@ -11,7 +11,7 @@ import { isMotor, isPersonnel } from './movementKinds';
 import { lookForWay } from './routeRequests';
 
 /** Seconds until an actor without a way looks again: danger zones come and go. */
-const PATIENCE = 3;
+const WAY_RETRY_SECONDS = 3;
 
 /** Moves an actor along its route for one step. Runs for every actor in every step. */
 export function move(s: BattleState, a: Actor, dt: number): void {
@@ -23,7 +23,7 @@ export function move(s: BattleState, a: Actor, dt: number): void {
   if (a.posture === 'prone' && a.commandActive) getUpAfterFight(s, a);
   if (a.leftBarracks !== true) noticeLeaving(a);
   if (a.blocked && due(s.elapsed, a.replanAfter)) {
-    a.replanAfter = s.elapsed + PATIENCE;
+    a.replanAfter = s.elapsed + WAY_RETRY_SECONDS;
     lookForWay(s, a);
   }
   if (a.flying) fly(s, a, dt);

@@ -8,7 +8,7 @@ import { placeAt } from './groundStep';
 import { redirect } from './routeRequests';
 
 /** Seconds that an actor may spend in a barracks before it drives straight out. */
-const PATIENCE = 2;
+const INDOORS_SECONDS = 2;
 /**
  * Within this distance of a barracks' centre an actor counts as inside; on its way out it goes a bit further. Wider
  * than the forbidden ground: where that ends nobody must be left between the two.
@@ -29,7 +29,7 @@ export function exitBarracks(s: BattleState, a: Actor, dt: number): boolean {
   }
   a.barracksInsideSince ??= s.elapsed;
   if (!a.barracksExit) {
-    if (s.elapsed - a.barracksInsideSince < PATIENCE - 1e-8) return false;
+    if (s.elapsed - a.barracksInsideSince < INDOORS_SECONDS - 1e-8) return false;
     a.barracksExit = { heading: wayOut(a, base) };
   }
   driveOut(s, a, a.barracksExit.heading, dt);

@@ -10,7 +10,7 @@ import { assignFormation } from '../stations/formationStations';
 import { pairEscorts } from './escortPairing';
 
 /** Seconds without an order after which an orphaned formation looks for another to join. */
-const PATIENCE = 20;
+const IDLE_SECONDS = 20;
 const MERGE_DISTANCE = 160;
 
 /** Where a formation is and what it is worth: ten for a vehicle, one for anybody else. */
@@ -100,7 +100,7 @@ function isWeakRemnant(s: BattleState, f: Formation, { vehicles, value }: Streng
 
 function isIdleOrphan(s: BattleState, f: Formation): boolean {
   if (!f.orphan || f.officerId) return false;
-  return s.elapsed - (f.orphanActivityAt ?? s.elapsed) > PATIENCE;
+  return s.elapsed - (f.orphanActivityAt ?? s.elapsed) > IDLE_SECONDS;
 }
 
 /** Of two equally strong remnants the later id joins the earlier, so that they never swap places. */

@@ -12,7 +12,7 @@ import { jointPoint } from './jointLineFrame';
 /** Enemies further than this from the line don't threaten a sector yet. */
 const THREAT_REACH = 420;
 /** Seconds without a threat after which the reserve goes home. */
-const RESERVE_PATIENCE = 8;
+const RESERVE_SECONDS = 8;
 /** A vehicle this near to its place in the line is there. */
 const AT_HOME = 20;
 
@@ -94,7 +94,7 @@ function isFar(a: Point, b: Point): boolean {
 
 function comeHome(s: BattleState, u: Actor): void {
   const job = u.reserveSupport;
-  if (!job || s.elapsed - job.lastThreat <= RESERVE_PATIENCE) return;
+  if (!job || s.elapsed - job.lastThreat <= RESERVE_SECONDS) return;
   if (job.returning && isTravelling(u)) return;
   if (job.returning && isHome(s, u)) {
     u.reserveSupport = null;

@@ -16,7 +16,7 @@ import { rearPosition } from './supportSupply';
 const PREPARATION = 1.6;
 const GRACE = 2.1;
 /** A launcher that hasn't moved for this long on its way looks for another place. */
-const PATIENCE = 5;
+const STANDSTILL_SECONDS = 5;
 const RETRY_PERIOD = 2;
 /** The place that a launcher fires at, as its crew's aim knows it. */
 const AIM_KEY = 'rocket-area';
@@ -161,7 +161,10 @@ function standStill(s: BattleState, u: Actor): void {
 }
 
 function isStuck(s: BattleState, u: Actor): boolean {
-  return u.supportStage === 'relocating' && s.elapsed - (u.relocationLastProgress ?? s.elapsed) > PATIENCE;
+  return (
+    u.supportStage === 'relocating' &&
+    s.elapsed - (u.relocationLastProgress ?? s.elapsed) > STANDSTILL_SECONDS
+  );
 }
 
 function takePosition(s: BattleState, u: Actor, rounds: number): void {

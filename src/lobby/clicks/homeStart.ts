@@ -10,7 +10,7 @@ import { enterBattle, render } from '../service/render';
 import { applyDeployment } from './deploymentPush';
 
 /** ms: whoever wants to fight doesn't wait long for a service that is away. */
-const PATIENCE = 2000;
+const LOBBY_ANSWER_MS = 2000;
 
 /** Starts a battle in the player's own room. It stops quietly when he no longer wants it, as `current` says. */
 export async function startHome(lobby: Lobby, preferences: object, current = () => true): Promise<void> {
@@ -23,7 +23,7 @@ export async function startHome(lobby: Lobby, preferences: object, current = () 
   const home = state?.homeRoom;
   if (!home || home.host !== state.player) throw new RequestFailure('自己的房间尚未就绪，请稍后重试', true);
   if (home.localMode && home.state === 'drill') {
-    const answer = await post(lobby, home.id, 'close-drill', PATIENCE);
+    const answer = await post(lobby, home.id, 'close-drill', LOBBY_ANSWER_MS);
     if (!current()) return;
     lobby.refreshEpoch += 1;
     lobby.loading = null;
@@ -34,9 +34,9 @@ export async function startHome(lobby: Lobby, preferences: object, current = () 
     throw new RequestFailure('联机作战正在进行，请先返回战局', false);
   }
   if (!current()) return;
-  await applyDeployment(lobby, preferences, PATIENCE);
+  await applyDeployment(lobby, preferences, LOBBY_ANSWER_MS);
   if (!current()) return;
-  const answer = await post(lobby, home.id, 'start', PATIENCE);
+  const answer = await post(lobby, home.id, 'start', LOBBY_ANSWER_MS);
   if (current()) await takeStart(lobby, answer, home.id);
 }
 

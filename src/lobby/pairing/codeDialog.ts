@@ -23,8 +23,7 @@ interface CodeDialog {
   turn: number;
 }
 
-/** ms. */
-const PATIENCE = 6000;
+const CODE_ANSWER_MS = 6000;
 const LIST = 5000;
 const POLL = 1200;
 const MOST_ROOMS = 64;
@@ -83,7 +82,7 @@ async function refreshPairList({ lobby, dialog }: CodeDialog): Promise<void> {
   if (!dialog.open) return;
   const list = part(dialog, 'pair-list');
   try {
-    const { rooms } = fieldsOf(await pairRequest(lobby, { action: 'list' }, PATIENCE));
+    const { rooms } = fieldsOf(await pairRequest(lobby, { action: 'list' }, CODE_ANSWER_MS));
     const buttons = listOf(rooms).slice(0, MOST_ROOMS).flatMap(listingMarkup);
     setMarkup(list, buttons.length > 0 ? markup`${buttons}` : markup`暂无公开邀请，也可输入私人房间码`);
   } catch (failure) {
@@ -105,7 +104,7 @@ async function createInvitationCode(pairing: CodeDialog): Promise<void> {
   part<HTMLButtonElement>(dialog, 'make-code').disabled = true;
   const offer = await freshInvitation(provider);
   const listed = part<HTMLInputElement>(dialog, 'is-listed').checked;
-  const { code } = fieldsOf(await pairRequest(lobby, { action: 'open', offer, listed }, PATIENCE));
+  const { code } = fieldsOf(await pairRequest(lobby, { action: 'open', offer, listed }, CODE_ANSWER_MS));
   if (!dialog.open || pairing.turn !== turn) {
     closeCode(lobby, idOf(code));
     return;
@@ -122,7 +121,7 @@ async function waitForGuest(pairing: CodeDialog, code: string, offer: string): P
   if (!dialog.open || !lobby.options.isDirectVisible() || provider.invitation() !== offer) {
     throw new Error('邀请已更新，请重新生成');
   }
-  const { answer, approved } = fieldsOf(await pairRequest(lobby, { action: 'poll', code }, PATIENCE));
+  const { answer, approved } = fieldsOf(await pairRequest(lobby, { action: 'poll', code }, CODE_ANSWER_MS));
   if (!dialog.open || pairing.code !== code) return;
   if (typeof answer !== 'string') {
     pairing.poll = setTimeout(() => void attempt(pairing, () => waitForGuest(pairing, code, offer)), POLL);
@@ -147,9 +146,9 @@ async function joinByCode(pairing: CodeDialog, code: string): Promise<void> {
   clear(pairing);
   say(pairing, '正在连接…');
   setBusy(pairing, true);
-  const { offer, approved } = fieldsOf(await pairRequest(lobby, { action: 'join', code }, PATIENCE));
+  const { offer, approved } = fieldsOf(await pairRequest(lobby, { action: 'join', code }, CODE_ANSWER_MS));
   if (!dialog.open) return;
-  const send = (answer: string) => pairRequest(lobby, { action: 'answer', code, answer }, PATIENCE);
+  const send = (answer: string) => pairRequest(lobby, { action: 'answer', code, answer }, CODE_ANSWER_MS);
   await provider.joinCode?.(textIn(offer), send);
   confirmedPeer(lobby, approved);
   dialog.close();

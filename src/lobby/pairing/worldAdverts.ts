@@ -10,8 +10,7 @@ import { idOf } from '../outside/members';
 import { request } from '../service/lobbyRequest';
 import { confirmedPeer } from './confirmedPeer';
 
-/** ms. */
-const PATIENCE = 10_000;
+const PAIRING_ANSWER_MS = 10_000;
 /** ms for which one invitation is offered; the service forgets it soon after. */
 const OFFERED = 54_000;
 const MOST_ROOMS = 64;
@@ -120,7 +119,7 @@ export function closeCode(lobby: Lobby, code: string): void {
   pairRequest(lobby, { action: 'close', code }).catch(() => {});
 }
 
-export function pairRequest(lobby: Lobby, data: object, timeout = PATIENCE): Promise<unknown> {
+export function pairRequest(lobby: Lobby, data: object, timeout = PAIRING_ANSWER_MS): Promise<unknown> {
   return request(lobby, '/pair', 'POST', data, timeout);
 }
 

@@ -159,15 +159,15 @@ function predictedTime({ anchor }: Playback, now: number): number {
 }
 
 /** ms without a frame after which a forecast is no longer believed. */
-const PATIENCE = 2000;
-const PATIENCE_WITH_POSITIONS = 8000;
+const FRAME_GAP_MS = 2000;
+const FRAME_GAP_WITH_POSITIONS_MS = 8000;
 
 /** Puts everybody where he is said to be by now. False: the forecast has come to its end. */
 export function play(playback: Playback, now: number): boolean {
   const { forecast, anchor, stats } = playback;
   if (!forecast || !anchor) return true;
   const time = predictedTime(playback, now);
-  const patience = forecast.positionsOnly ? PATIENCE_WITH_POSITIONS : PATIENCE;
+  const patience = forecast.positionsOnly ? FRAME_GAP_WITH_POSITIONS_MS : FRAME_GAP_MS;
   if (time > forecast.until || (!forecast.untilResult && now - anchor.now > patience)) return false;
   if (time <= anchor.elapsed) return true;
   for (const track of forecast.tracks.values()) if (playTrack(track, time, now)) stats.samples++;

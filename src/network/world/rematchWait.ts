@@ -5,7 +5,7 @@ import { connect } from './worldConnection';
 import { isAway, isWorldBattle, type WorldSession } from './worldSession';
 
 /** ms. */
-const PATIENCE = 40_000;
+const REMATCH_CONSENT_MS = 40_000;
 const PAUSE = 1800;
 const TIMEOUT = 4000;
 
@@ -18,7 +18,7 @@ export function canRematch({ access }: WorldSession): boolean {
 export async function rematch(session: WorldSession, progress: (text: string) => void): Promise<boolean> {
   const { access: previous, clock, request } = session;
   if (!previous || !canRematch(session)) return false;
-  const deadline = clock.now() + PATIENCE;
+  const deadline = clock.now() + REMATCH_CONSENT_MS;
   const url = `/api/lobby/rooms/${encodeURIComponent(previous.room)}/rematch`;
   const isWanted = () => !isAway(session) && isOpen('resultDialog') && session.access === previous;
   while (isWanted() && clock.now() < deadline) {

@@ -15,7 +15,7 @@ export interface LoginIntent {
 export type LauncherTask = 'start' | 'update';
 
 /** ms: an update may be large. */
-const PATIENCE = 180_000;
+const LAUNCH_ANSWER_MS = 180_000;
 const BUTTONS = ['start', 'update'] as const;
 const WORDS: Readonly<Record<LauncherTask, string>> = {
   start: '正在校验游戏内容',
@@ -60,7 +60,7 @@ export function postToService(name: string, content?: object, signal?: AbortSign
 
 async function askService(task: LauncherTask, content: object): Promise<void> {
   const breaker = new AbortController();
-  const timer = setTimeout(() => breaker.abort(), PATIENCE);
+  const timer = setTimeout(() => breaker.abort(), LAUNCH_ANSWER_MS);
   try {
     const [status, text] = await postToService(task, content, breaker.signal)
       .then(async (response) => [response.status, await response.text()] as const)

@@ -6,7 +6,7 @@ import { activeAccount, writeAccess } from './journalStore';
 import { type PlatformPolicy, policyOf } from './platformPolicy';
 import { applyName } from './playerName';
 
-const PATIENCE = 6000;
+const ACCOUNT_ANSWER_MS = 6000;
 
 /** Why the service did not do what it was asked; the message is for the player. */
 export class ServiceFailure extends Error {
@@ -97,7 +97,7 @@ export async function askPatiently<Answer>(
   read: (response: Response) => Promise<Answer>,
 ): Promise<Answer> {
   const giveUp = new AbortController();
-  const timer = setTimeout(() => giveUp.abort(), PATIENCE);
+  const timer = setTimeout(() => giveUp.abort(), ACCOUNT_ANSWER_MS);
   try {
     return await read(await link.ask(address, { ...request, signal: giveUp.signal }));
   } finally {

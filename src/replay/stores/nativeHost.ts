@@ -15,7 +15,7 @@ interface Answer {
 }
 
 const ANSWER = 'orv-replay-result';
-const PATIENCE = 15_000;
+const HOST_ANSWER_MS = 15_000;
 
 export function nativeHost(): NativeHost | null {
   const bridge = globalThis.OrvaneAndroid;
@@ -35,7 +35,7 @@ export function requestNatively(host: NativeHost, request: string): Promise<unkn
     const timer = setTimeout(() => {
       settle();
       reject(new Error('本地回看读写超时'));
-    }, PATIENCE);
+    }, HOST_ANSWER_MS);
     const settle = () => {
       clearTimeout(timer);
       removeEventListener(ANSWER, onAnswer);

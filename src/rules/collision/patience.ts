@@ -3,7 +3,7 @@ import { distance } from '../distances';
 
 /** Whoever hasn't come this much nearer to the end of his route in so many seconds is held up by the others. */
 const PROGRESS = 40;
-const PATIENCE = 4;
+const PROGRESS_SECONDS = 4;
 /** A way that is so much longer is another one, and no detour round somebody. */
 const OTHER_WAY = 120;
 /** A new way only counts as progress for somebody who gets on, or has rested meanwhile. */
@@ -32,5 +32,5 @@ function wayLeft({ path, pathIndex }: Actor, toWaypoint: number): number {
  */
 export function squeezesPast(s: BattleState, a: Actor): boolean {
   if (a.barracksExit) return true;
-  return a.physicsProgressAt !== undefined && s.elapsed - a.physicsProgressAt > PATIENCE;
+  return a.physicsProgressAt !== undefined && s.elapsed - a.physicsProgressAt > PROGRESS_SECONDS;
 }

@@ -5,7 +5,7 @@ import { pause } from '../pauseBattle';
 import { networkBattle } from './networkBattle';
 
 /** ms after which a player whose link stays lost has won. */
-const PATIENCE = 480_000;
+const LOST_LINK_MS = 480_000;
 
 /** The battle stands still until the link is back. */
 export function onLinkLost(page: BattlePage): void {
@@ -13,7 +13,7 @@ export function onLinkLost(page: BattlePage): void {
   const battle = networkBattle(page);
   const { rewardToken, replayReturn } = page;
   if (rewardToken && !battle.result && !document.hidden) {
-    page.disconnectTimer = setTimeout(() => endWithoutOthers(page, rewardToken), PATIENCE);
+    page.disconnectTimer = setTimeout(() => endWithoutOthers(page, rewardToken), LOST_LINK_MS);
   }
   page.networkMotion.clear();
   // A replay goes on; the battle behind it waits.

@@ -1,8 +1,7 @@
 import type { Camera, Material, Scene as SceneGraph, WebGLRenderer } from 'three';
 import type { Scene } from './scene';
 
-/** In ms. */
-const PATIENCE = 10_000;
+const PROGRAMS_READY_MS = 10_000;
 const INTERVAL = 10;
 
 /** A wait for programs, which the end of the scene cuts short. */
@@ -33,7 +32,7 @@ export function compileScene(scene: Scene, graph: SceneGraph, lens: Camera): Pro
       try {
         dropReady(renderer, waiting);
         if (waiting.size === 0) return poll.finish(true);
-        const late = performance.now() - started >= PATIENCE;
+        const late = performance.now() - started >= PROGRAMS_READY_MS;
         if (late || !scene.ready || renderer.getContext().isContextLost()) return poll.finish(false);
         poll.timer = setTimeout(ask, INTERVAL);
       } catch (cause) {

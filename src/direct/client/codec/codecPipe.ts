@@ -61,7 +61,7 @@ type Output = { data: Uint8Array<ArrayBuffer> } | { value: DecodedMessage['value
 
 const MOST_JOBS = 64;
 /** ms for the worker to get ready, and for every job. */
-const PATIENCE = 10_000;
+const CODEC_ANSWER_MS = 10_000;
 const SLOW = 'Direct codec slow peer; snapshot required';
 
 export function createCodecPipe(options: CodecOptions): CodecPipe {
@@ -72,7 +72,7 @@ export function createCodecPipe(options: CodecOptions): CodecPipe {
   const decodeFrames = options.decodeFrames === true && !hostSide;
   const profile = options.profile === true;
   const timers = createTimers(clock);
-  const startBy = clock.now() + PATIENCE;
+  const startBy = clock.now() + CODEC_ANSWER_MS;
   /** By id, and so by the time at which they expire. */
   const pending = new Map<number, CodecJob>();
   const load: Record<JobKind, { count: number; bytes: number }> = {
@@ -159,7 +159,7 @@ export function createCodecPipe(options: CodecOptions): CodecPipe {
         binary,
         compressed: frame?.compressed === true,
         sourceId: id,
-        expires: clock.now() + PATIENCE,
+        expires: clock.now() + CODEC_ANSWER_MS,
         data: new Uint8Array(data),
         request: 0,
         output: false,

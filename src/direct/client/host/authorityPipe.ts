@@ -10,8 +10,7 @@ import type { AuthorityOptions, AuthorityPacket, AuthorityPipe, AuthorityStatus 
 import { createLedger } from './packetLedger';
 import { createRequestQueue, type Wish } from './requestQueue';
 
-/** ms. */
-const PATIENCE = 10_000;
+const AUTHORITY_ANSWER_MS = 10_000;
 const LAST_SAVE = 2000;
 const SLOW = 'Direct authority slow peer; snapshot required';
 
@@ -24,7 +23,7 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
   const timers = createTimers(clock);
   const created = clock.now();
   const players = [localPlayer, ...remotePlayers];
-  const ledger = createLedger(clock.now, PATIENCE);
+  const ledger = createLedger(clock.now, AUTHORITY_ANSWER_MS);
   let state: AuthorityStatus['state'] = 'starting';
   let lastRequest = 0;
   let lastPacket = 0;
@@ -72,11 +71,11 @@ export function createAuthorityPipe(options: AuthorityOptions): AuthorityPipe {
   const watch = () => {
     timers.stop('deadline');
     if (state === 'closed') return;
-    const start = state === 'starting' ? created + PATIENCE : Infinity;
+    const start = state === 'starting' ? created + AUTHORITY_ANSWER_MS : Infinity;
     const first = Math.min(start, queue.expires(), ledger.expires());
     if (first < Infinity) timers.start('deadline', first - clock.now(), () => close(SLOW));
   };
-  const ask = (wish: Wish, size = 0) => queue.add(wish, size, clock.now() + PATIENCE);
+  const ask = (wish: Wish, size = 0) => queue.add(wish, size, clock.now() + AUTHORITY_ANSWER_MS);
 
   /** A player is in the battle when all that he has to see of it has left. */
   const finishCurrent = () => {

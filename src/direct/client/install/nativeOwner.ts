@@ -3,8 +3,7 @@ import type { DirectInfo, DirectOwner } from '../directOwner';
 
 const POLICY = '/api/platform/direct-policy';
 const LONGEST_POLICY = 16_384;
-/** ms. */
-const PATIENCE = 2000;
+const POLICY_ANSWER_MS = 2000;
 
 /** Direct play as the app brings it. Nothing in an app that has none. */
 export function nativeOwner(app: AndroidHost | undefined): DirectOwner | null {
@@ -21,7 +20,7 @@ export function nativeOwner(app: AndroidHost | undefined): DirectOwner | null {
 async function fetchPolicy(app: AndroidHost): Promise<void> {
   if (new URLSearchParams(location.search).get('platformMode') === 'offline') return;
   const breaker = new AbortController();
-  const timer = setTimeout(() => breaker.abort(), PATIENCE);
+  const timer = setTimeout(() => breaker.abort(), POLICY_ANSWER_MS);
   try {
     const answer = await fetch(POLICY, { cache: 'no-store', signal: breaker.signal });
     if (!answer.ok) return;

@@ -43,7 +43,7 @@ const HIGH_WATER = 65_536;
 const MOST_MESSAGES = 64;
 /** ms. */
 const RETRY = 25;
-const PATIENCE = 10_000;
+const SLOW_PEER_MS = 10_000;
 
 export function createSendQueue(link: SendingLink, framed: boolean): SendQueue {
   const mostBytes = MAX_STATE + (framed ? MOST_MESSAGES * FRAME_HEADER : 0);
@@ -79,7 +79,7 @@ export function createSendQueue(link: SendingLink, framed: boolean): SendQueue {
   };
   const waitForRoom = () => {
     const { timers } = link;
-    if (!timers.has('slow peer')) timers.start('slow peer', PATIENCE, () => link.close(SLOW_PEER));
+    if (!timers.has('slow peer')) timers.start('slow peer', SLOW_PEER_MS, () => link.close(SLOW_PEER));
     timers.start('send retry', RETRY, pump);
   };
   const pump = () => {

@@ -24,8 +24,8 @@ interface Waiting {
 
 const MOST_REQUESTS = 8;
 /** ms; a code takes its time to be found by the camera. */
-const PATIENCE = 30_000;
-const SCAN_PATIENCE = 120_000;
+const NEARBY_ANSWER_MS = 30_000;
+const SCAN_MS = 120_000;
 export const NO_NEARBY = '请更新手机平台以使用附近发现和扫码';
 export const BUSY = '正在处理直连请求，请稍后重试';
 
@@ -69,7 +69,7 @@ export function createNearbyBridge(host: AndroidHost | undefined, environment: E
         waiting.set(id, { resolve, reject });
         const fail = (error: unknown) => settle(id, () => reject(error));
         const [patience, late] =
-          op === 'scan' ? [SCAN_PATIENCE, '扫码已结束，请重试'] : [PATIENCE, '直连请求超时，请重试'];
+          op === 'scan' ? [SCAN_MS, '扫码已结束，请重试'] : [NEARBY_ANSWER_MS, '直连请求超时，请重试'];
         timers.start(id, patience, () => fail(new Error(late)));
         try {
           const isTaken = host?.directNearby?.(JSON.stringify({ ...payload, id, op })) === true;
