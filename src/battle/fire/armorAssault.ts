@@ -98,6 +98,7 @@ function approach(s: BattleState, a: Actor, target: Target, job: ArmorAssaultJob
   a.moveSpeed = 38;
   if (s.elapsed < job.nextRoute) return;
   job.nextRoute = s.elapsed + 1.2;
+  // The middle of a cell of the route grid may be out of reach of the vehicle.
   routeTo(s, a, standingPlace(beside(target, a, 12), 'infantry'));
 }
 

@@ -116,6 +116,15 @@ describe('close assault on armour', () => {
     expect(a.reaction?.resumeGoal ?? a.goal).toEqual(home);
   });
 
+  it('brings a charge also to a vehicle between the cells of the route grid', () => {
+    const s = emptyMatch();
+    s.aiEnabled = false;
+    field(s, 1, { type: 'vehicle', role: 'tank', x: 2120, y: 1500 }).nextShotAt = 99;
+    const a = Object.assign(field(s, 0, { x: 2030, y: 1500 }), { grenades: 0 });
+    while (s.elapsed < 8) step(s, 0.1);
+    expect(a.charges).toBe(1);
+  });
+
   it('is left to others by a soldier who has a target while his vehicle has none', () => {
     const s = emptyMatch();
     const tank = field(s, 1, { type: 'vehicle', role: 'tank', x: 2130, y: 1200 });
