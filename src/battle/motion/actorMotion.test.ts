@@ -103,9 +103,9 @@ describe('with closed barracks', () => {
   beforeEach(() => setNavigationTest(s, 'barracksPassThrough', false));
 
   test('nobody enters those of the enemy, and asks for a way round instead', () => {
-    const a = sent({ x: base.x - 206, y: base.y }, { x: base.x + 300, y: base.y });
-    run(a, 1);
-    expect(a.x).toBeLessThanOrEqual(base.x - 205);
+    const a = sent({ x: base.x - 206, y: base.y }, { x: base.x - 100, y: base.y + 300 });
+    expect(run(a, 1)).toBeLessThan(5);
+    expect(Math.hypot(a.x - base.x, a.y - base.y)).toBeGreaterThanOrEqual(205);
     expect(a.needsPath).toBe(true);
   });
 

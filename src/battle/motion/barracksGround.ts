@@ -20,14 +20,12 @@ export function storms(a: Actor, { team }: { team: Team }): boolean {
   return a.demolition != null && a.demolition.labId === BASE_IDS[team];
 }
 
-/** The barracks that keeps the actor from the point. Whoever is inside may always go outwards. */
+/** The barracks that keeps the actor from the point. */
 export function blockingBase(s: BattleState, a: Actor, x: number, y: number): Point | null {
   if (s.barracksPassThrough) return null;
   for (let i = 0; i < BASES.length; i++) {
     const base = BASES[i];
-    const distance = squaredDistanceTo(base, x, y);
-    if (distance >= BARRACKS_RADIUS * BARRACKS_RADIUS || distance > squaredDistanceTo(base, a.x, a.y))
-      continue;
+    if (squaredDistanceTo(base, x, y) >= BARRACKS_RADIUS * BARRACKS_RADIUS) continue;
     if (isForbidden(a, base)) return base;
   }
   return null;

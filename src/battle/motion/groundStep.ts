@@ -2,8 +2,7 @@ import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { Facing } from '../../rules/battlefield/groundHeight';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
-import { squaredDistance } from '../../rules/distances';
-import { BARRACKS_RADIUS, blockingBase, pointOnSideOf } from './barracksGround';
+import { blockingBase } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
 import { isMotor } from './movementKinds';
 import { lookForWay } from './routeRequests';
@@ -15,8 +14,8 @@ export const facing: Facing = { cos: 1, sin: 0 };
 
 /** Carries out the proposed step of an actor; false when it may not go there and stops. */
 export function takeStep(s: BattleState, a: Actor, dt: number): boolean {
-  const point = besideBarracks(s, a, boundaryStep(a, proposed));
-  if (!point || isClosed(s, a, point)) {
+  const point = boundaryStep(a, proposed);
+  if (isClosed(s, a, point)) {
     stop(s, a);
     return false;
   }
@@ -44,17 +43,10 @@ function stop(s: BattleState, a: Actor): void {
   lookForWay(s, a);
 }
 
-/** Steps into a forbidden barracks lead along its edge, as long as they get the actor on; null when they don't. */
-function besideBarracks(s: BattleState, a: Actor, point: Point): Point | null {
-  // Most battles are spared the call: each with a fraction among its arguments makes garbage.
-  const base = s.barracksPassThrough ? null : blockingBase(s, a, point.x, point.y);
-  if (!base) return point;
-  const edge = pointOnSideOf(point, base, BARRACKS_RADIUS + 0.01);
-  return squaredDistance(a, edge) * 4 > squaredDistance(a, point) ? edge : null;
-}
-
 /** Whether the ground is closed. Whoever has got onto such ground may leave it. */
 function isClosed(s: BattleState, a: Actor, point: Point): boolean {
+  // Most battles are spared the call: each with a fraction among its arguments makes garbage.
+  if (!s.barracksPassThrough && blockingBase(s, a, point.x, point.y)) return true;
   if (s.collisionMode === 'none') return false;
   const type = movementProfile(a);
   const open = passable(point.x, point.y, type) && (!isMotor(a) || segmentPassable(a, point, type));
