@@ -129,8 +129,8 @@ function driftAfterSave(s: BattleState, dice: Dice, order: Order, watch: Watch):
   M.cancelInput(s);
   s.selectedFormation = null;
   // Who marches where and who has just been sent after his column isn't saved either.
-  for (const f of s.formations) forgetMarchSlots(f);
-  for (const u of s.units) retryAt.delete(u);
+  for (const f of [...s.formations, ...(s.networkEnemyFormations ?? [])]) forgetMarchSlots(f);
+  for (const u of fighters(s)) retryAt.delete(u);
   const saved = Math.round(s.elapsed);
   const restored = M.restoreCheckpoint(structuredClone(M.checkpoint(s)) as Checkpoint);
   const same = dice.copy();
