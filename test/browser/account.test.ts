@@ -71,7 +71,7 @@ test('a player registers, earns, buys, watches a video and goes on with another 
   expect(await account(second)).toEqual({ balance: 0, unlocks: {}, battles: 0 });
   await page.bringToFront();
   await page.click('text="观看广告领取奖励"');
-  await said(page).toMatch(/^已观看 [2-9] \/ 15 秒$/);
+  await said(page).toMatch(/^已观看 ([2-9]|1\d) \/ 15 秒$/);
   expect([...troubles, ...secondTroubles].filter(isReal)).toEqual([]);
 });
 

@@ -181,9 +181,8 @@ test('devices find each other by a public invitation and by a code', async () =>
     const act = (page: Page, name: string) => page.click(`[data-direct-action="${name}"]:not(:disabled)`);
     await guest.click('.direct-room-row:has-text("房主") [data-direct-slot="4"]');
     await expect.poll(() => text(host, `${home} .right-team`)).toContain('来客');
-    expect(await text(guest, '.identity-bar .lobby-notice')).toBe(
-      '平台已核对 · 房主 · 见习预备役 · 0 局 0 胜',
-    );
+    const checked = '平台已核对 · 房主 · 见习预备役 · 0 局 0 胜';
+    await expect.poll(() => text(guest, '.identity-bar .lobby-notice')).toBe(checked);
     await act(guest, 'leave');
 
     for (const page of [host, guest]) {

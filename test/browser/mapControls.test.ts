@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import { battlePages, phase, showsControls } from './battlePage';
+import { middleOf } from './fingers';
 
 const openBattlePage = battlePages();
 let page: Page;
@@ -11,8 +12,8 @@ beforeEach(async () => {
   await page.click('#launchStart');
   await expect.poll(() => phase(page)).toBe('targeting');
   // Where a badge covers the ground, the first goal lies below it.
-  const badge = await page.locator('.world-badge').first().boundingBox();
-  await page.mouse.click((badge?.x ?? 0) + 22, (badge?.y ?? 0) + 22);
+  const badge = await middleOf(page, '.world-badge');
+  await page.mouse.click(badge.x, badge.y);
   await expect.poll(() => phase(page)).toBe('running');
 });
 
@@ -45,8 +46,8 @@ test('a tapped badge offers its regiment for two seconds, and then the page is a
   await page.mouse.move(600, 500);
   await page.mouse.move(610, 500);
   // The badge marches on with its regiment, so it never holds still for an ordinary click.
-  const badge = await page.locator('.world-badge').first().boundingBox();
-  await page.mouse.click((badge?.x ?? 0) + 22, (badge?.y ?? 0) + 22);
+  const badge = await middleOf(page, '.world-badge');
+  await page.mouse.click(badge.x, badge.y);
   await expect.poll(() => page.isVisible('#quickDefend')).toBe(true);
   await expect.poll(() => showsControls(page)).toBe(false);
   await expect.poll(() => showsControls(page)).toBe(true);

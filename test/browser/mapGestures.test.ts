@@ -2,6 +2,7 @@ import type { CDPSession, Page } from 'playwright-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import type { Point } from '../../src/records/battleTypes';
 import { battlePages, distance, showsControls } from './battlePage';
+import { middleOf } from './fingers';
 
 const openBattlePage = battlePages();
 let page: Page;
@@ -82,9 +83,7 @@ test('fingers move the map and spread it, up to the largest flat zoom', async ()
 test('a finger chooses a regiment by its badge and sends it off', async () => {
   const free = { x: 700, y: 560 };
   await tap(free);
-  const badge = await page.locator('.world-badge').first().boundingBox();
-  if (!badge) throw new Error('The tap shows no badges');
-  await tap({ x: badge.x + badge.width / 2, y: badge.y + badge.height / 2 });
+  await tap(await middleOf(page, '.world-badge'));
   const target = { x: 480, y: 440 };
   const place = await groundAt(target);
   await tap(target);

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import type { Formation, Point } from '../../src/records/battleTypes';
 import { battlePages, distance, phase } from './battlePage';
+import { middleOf } from './fingers';
 
 const openBattlePage = battlePages();
 let page: Page;
@@ -49,9 +50,8 @@ test('the pace is chosen beside the target, and the way there turns nobody', asy
   await page.click('[data-command="rush"]');
   await tap({ x: 2300, y: 1400 });
   const [{ orderFacing }] = await formations();
-  const choice = await page.locator('#orderChoice [data-choice="advance"]').boundingBox();
-  if (!choice) throw new Error('The tap offers no pace');
-  await page.mouse.move(choice.x + choice.width / 2, choice.y + choice.height / 2);
+  const choice = await middleOf(page, '#orderChoice [data-choice="advance"]');
+  await page.mouse.move(choice.x, choice.y);
   await page.mouse.down();
   await page.mouse.up();
   for (const ordered of await formations())
@@ -63,9 +63,8 @@ test('the pace is chosen beside the target, and the way there turns nobody', asy
 test('a regiment marches along the line that is drawn after a tap on its badge', async () => {
   await page.keyboard.press('Escape');
   await tap({ x: 3000, y: 400 });
-  const badge = await page.locator('.world-badge[data-formation="main_1"]').boundingBox();
-  if (!badge) throw new Error('The tap shows no badges');
-  await page.mouse.click(badge.x + badge.width / 2, badge.y + badge.height / 2);
+  const badge = await middleOf(page, '.world-badge[data-formation="main_1"]');
+  await page.mouse.click(badge.x, badge.y);
   expect(await page.textContent('#targetProgressText')).toBe('1兵团 · 目标待定');
 
   const [start, ...bends] = [

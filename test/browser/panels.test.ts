@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, describe, expect, test } from 'vitest';
 import { battlePages, distance, phase, startBattle } from './battlePage';
-import { hardToPress } from './fingers';
+import { hardToPress, middleOf } from './fingers';
 
 const press = (page: Page, section: string, label: string) =>
   page.click(`[data-performance-section="${section}"] button:text-is("${label}")`);
@@ -23,8 +23,8 @@ describe('over a battle on the flat map', () => {
     await page.click('#beginnerGuideButton');
     const hint = page.locator('.guide-caption', { hasText: '点编号' });
     await expect.poll(() => hint.isVisible()).toBe(true);
-    const badge = await page.locator('#worldBadges .world-badge').first().boundingBox();
-    await page.mouse.click((badge?.x ?? 0) + 22, (badge?.y ?? 0) + 22);
+    const badge = await middleOf(page, '#worldBadges .world-badge');
+    await page.mouse.click(badge.x, badge.y);
     const goal = await page.evaluate(() => orvaneRiVoDesign?.screenToWorld(480, 300));
     await page.mouse.click(480, 300);
     const goals = () => page.evaluate(() => orvaneRiVoDesign?.getState().formations.map((one) => one.goal));
@@ -115,9 +115,9 @@ describe('over a battle on the flat map', () => {
     expect(await page.isVisible('#hostDialog')).toBe(true);
     await page.keyboard.press('Escape');
 
-    const place = await page.locator('#cleanScreen').boundingBox();
+    const place = await middleOf(page, '#cleanScreen');
     await page.click('#cleanScreen');
-    await page.mouse.click((place?.x ?? 0) + 5, (place?.y ?? 0) + 5);
+    await page.mouse.click(place.x, place.y);
     expect(await page.isVisible('#topBar')).toBe(true);
     expect(await page.isVisible('#cleanRestore')).toBe(false);
   });

@@ -177,7 +177,7 @@ describe('the controls of a phone', () => {
     const dialog = page.locator('#deploymentDialog');
     await dialog.evaluate((shown: HTMLDialogElement) => shown.showModal());
     await dialog.evaluate((shown: HTMLDialogElement) => shown.close());
-    expect(await turns.jsonValue()).toEqual(['portrait', 'landscape', 'portrait']);
+    await expect.poll(() => turns.jsonValue()).toEqual(['portrait', 'landscape', 'portrait']);
   });
 
   test('follow the way back of the phone: panel by panel, but never out of a battle', async () => {

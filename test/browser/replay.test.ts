@@ -119,11 +119,13 @@ function shownBattle() {
 
 /** Starts the replay of the only recording and brings up its bar. */
 async function watch(): Promise<void> {
-  await page.locator('.history-row').getByRole('button', { name: '回看', exact: true }).click();
+  await Promise.all([
+    // Without the bar there is no way back, so the page tells for a while how to get it.
+    page.waitForSelector('#deploymentCue.visible strong:text-is("点击地图显示回放控制")'),
+    page.locator('.history-row').getByRole('button', { name: '回看', exact: true }).click(),
+  ]);
   await expect.poll(() => page.evaluate(() => document.body.classList.contains('replay-mode'))).toBe(true);
-  // Without the bar there is no way back, so the page tells how to get it.
   expect(await page.isVisible('#replayControls')).toBe(false);
-  expect(await page.textContent('#deploymentCue.visible strong')).toBe('点击地图显示回放控制');
   await page.mouse.click(640, 250);
   await page.waitForSelector('#replayControls:not([hidden])');
   for (const shown of [false, true]) {

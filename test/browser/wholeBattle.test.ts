@@ -43,7 +43,7 @@ test('a battle that is left in the middle by closing the page is found again and
   expect(await page.textContent('#resultTitle')).toBe('再接再厉');
   await page.click('#restartMatch');
   expect(await openDialogs(page)).toEqual(['deploymentDialog']);
-  expect(await page.isVisible('#resumeSolo')).toBe(false);
+  await expect.poll(() => page.isVisible('#resumeSolo')).toBe(false);
   expect(troubles).toEqual([]);
 });
 
@@ -71,5 +71,7 @@ async function startBattle(page: Page, { ownEra, enemyEra, persona, regiments }:
 
 async function fastForwardToResult(page: Page): Promise<void> {
   if (!(await page.isVisible('#demoPanel'))) await page.click('#demoButton');
-  for (let i = 0; i < 8 && !(await page.isVisible('#resultDialog')); i++) await page.click('#advance100');
+  const isOver = () => page.evaluate(() => Boolean(orvaneRiVoDesign?.getState().result));
+  for (let i = 0; i < 8 && !(await isOver()); i++) await page.click('#advance100');
+  await page.waitForSelector('#resultDialog[open]');
 }
