@@ -6,13 +6,12 @@ import { type ClientOptions, WebSocket } from 'ws';
 import { surrender } from '../../src/battle/match/matchResult';
 import { type CreateBattle, createBattle } from '../../src/direct/authority/battleSession';
 import type { BattleSession } from '../../src/direct/authority/session';
+import type { Packet } from '../../src/records/battlePackets';
 import type { BattleState } from '../../src/records/battleTypes';
 import { listenLocally } from '../listenLocally';
 import { createPackageServer } from '../packageServer';
 import type { AccessTicket } from './tickets';
 import { createWorldServer, type WorldServer } from './worldServer';
-
-type Packet = { type: string; [field: string]: unknown };
 
 const SEATS = [
   { player: 'ann', team: 0, name: 'Ann', faction: 'china' },
