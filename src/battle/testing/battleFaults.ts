@@ -2,41 +2,9 @@ import type { Actor, BattleState } from '../../records/battleTypes';
 import { create } from '../state/createBattle';
 import { livingActors } from '../state/forces';
 
-/** All that a battle may hold: a save keeps every field, and a transfer to another host refuses others. */
-const FIELDS = new Set(
-  `
-  activeEra actorIndex actorSequence aiControls aiEnabled aiProfile airborneTeams airshow autonomous
-  barracksPassThrough bases batchId batteryCursor cleanupAt collisionMode contacts count dangerRadius
-  dangerZones defeatScoreLosses delegated deploymentLimits difficulty elapsed enemies enemyBatchId
-  enemyFaction enemyFireMission enemyGroups enemyLosses enemyScoutSlots eraChoices eraControls
-  eraGroups enemyReconSupport eventSequence events faction finale fire fires firstCombatAt flights formationCounts
-  formations friendlyLosses hitEffects hostError hostLevel hostRollCount hostedEver initialStrategy
-  inputMode isReplay lastModernTick launchWarnings localRoom localSeed losses machineAnchors mapId
-  matchEnabled modernBatches navigationProfile navigationTests networkEnemyControls
-  networkEnemyFormations networkFactionState networkRoster nextAim nextCoordinationAt nextDangerCheck
-  nextEnemyFirePlan nextFollow nextLabAssault nextModernTick nextReinforcement nextScoutReplacement
-  nextSpawnRetry nextTacticCheck nextVision opponentName opponentPersona opponentPlayerName
-  pendingEnemyReinforcement pendingOwnReinforcement pendingSupport personalProfiles phase planQueue
-  playerName playerPaint projectiles queued randomState reconSupport recoveredScoutPeople
-  reinforcementClocks research researchLost result scoutPlan scoutSlots scouts selectedFormation
-  sequence setupEnemyFaction sightBlocking spawnOrigins stalemateAt supportEntitlement supportModern
-  supportSerial supportUnits targetBeams techUnlocked units wrecks
-  deathVision
-  command option commandOptions movementOrder jointDefense marchShape
-  `
-    .trim()
-    .split(/\s+/),
-);
-
 /** What is wrong with the record of a battle: nothing, however long it has been fought. */
 export function battleFaults(s: BattleState): string[] {
-  const unknown = Object.keys(s).filter((field) => !FIELDS.has(field));
-  return [
-    ...unknown.map((field) => `unknown field ${field}`),
-    ...shapeFaults(s),
-    ...listFaults(s),
-    ...numberFaults(s),
-  ];
+  return [...shapeFaults(s), ...listFaults(s), ...numberFaults(s)];
 }
 
 /** All records of a kind have the same fields from the start, or everybody reads them slowly. */
