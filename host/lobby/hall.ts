@@ -55,26 +55,26 @@ export interface Hall {
   isFought(room: Room): boolean;
 }
 
-/** ms without a word from his page. */
+/** ms without a word from his page, or a line to the battle of his room. */
 const AWAY = 20_000;
 const GONE = 120_000;
 /** Players who have come only once: their pages keep no cookie, or were closed at once. */
 const MOST_STRANGERS = 50;
 
 export function createHall(
-  world: Pick<WorldServer, 'isFought' | 'hasLeft'>,
+  world: Pick<WorldServer, 'isFought' | 'absence'>,
   now = () => performance.now(),
 ): Hall {
   const residents = new Map<string, Resident>();
   const rooms = new Map<string, Room>();
   const strangers = new Set<Resident>();
   const isFought = (room: Room) => world.isFought(room.id);
-  // A page in a battle doesn't ask the lobby for anything.
-  const isFighting = ({ room, home, away }: Resident) =>
-    isFought(room) || (room === home && room.drill !== null && !away);
-  const isSeenFighting = (resident: Resident) =>
-    isFought(resident.room) ? !world.hasLeft(resident.room.id, resident.id) : isFighting(resident);
-  const isGone = (resident: Resident) => now() - resident.seenAt > GONE && !isFighting(resident);
+  // A page in a battle doesn't ask the lobby for anything. On the world server its line tells that it is there.
+  const silenceOf = ({ id, room, watched, seenAt }: Resident) =>
+    Math.min(now() - seenAt, world.absence((watched ?? room).id, id));
+  const isDrilling = ({ room, home, away }: Resident) => room === home && room.drill !== null && !away;
+  const isGone = (resident: Resident) =>
+    silenceOf(resident) > GONE && !isFought(resident.room) && !isDrilling(resident);
   const freeSeats = () => {
     for (const resident of residents.values()) {
       if (resident.room !== resident.home && isGone(resident)) sitDownAtHome(hall, resident);
@@ -109,7 +109,7 @@ export function createHall(
       resident.seenAt = now();
       return resident;
     },
-    isOnline: (resident) => now() - resident.seenAt <= AWAY || isSeenFighting(resident),
+    isOnline: (resident) => silenceOf(resident) <= AWAY || isDrilling(resident),
     isGone,
     isFought,
   };

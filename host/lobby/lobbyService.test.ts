@@ -20,15 +20,19 @@ type Room = {
 
 let time: number;
 let fought: Set<string>;
+/** When players had a line to a battle for the last time; infinite while they have one. */
+let lines: Map<string, number>;
 let world: WorldServer;
 let routes: ReadonlyMap<string, Route>;
 
 beforeEach(() => {
   time = 0;
   fought = new Set();
+  lines = new Map();
   world = {
     isFought: (room: string) => fought.has(room),
-    hasLeft: vi.fn(() => false),
+    absence: (_room: string, player: string) =>
+      Math.max(0, time - (lines.get(player) ?? Number.NEGATIVE_INFINITY)),
     start: vi.fn(({ id }: { id: string }) => void fought.add(id)),
     ticket: vi.fn((room: string, player: string, spectator = false) => ({ room, token: player, spectator })),
     rematch: vi.fn(() => ({ pending: true })),
@@ -172,15 +176,29 @@ test('whoever does not come to his seat in a battle gives it up, and a host gets
   expect(fighting()).toEqual(['ann', 'eve']);
 });
 
-test('whoever fights is here without a word, and keeps his seat when he has left the battle', async () => {
+test('whoever fights or sees the result is here without a word, and his seat is his for two minutes more', async () => {
   const home = await homeOf('ann');
   await join('ben', home, 3);
   fought.add(home.id);
-  time = 130_000;
+  lines.set('ben', Number.POSITIVE_INFINITY);
   const seat = async () => (await homeOf('ann')).seats[3];
+  time = 300_000;
   expect(await seat()).toMatchObject({ player: 'ben', online: true });
-  vi.mocked(world.hasLeft).mockReturnValue(true);
+  fought.clear();
+  expect(await seat()).toMatchObject({ player: 'ben', online: true });
+  lines.set('ben', time);
+  time += 110_000;
   expect(await seat()).toMatchObject({ player: 'ben', online: false });
+  time += 20_000;
+  expect(await seat()).toBeNull();
+});
+
+test('whoever leaves a battle keeps his seat as long as it is fought', async () => {
+  const home = await homeOf('ann');
+  await join('ben', home, 3);
+  fought.add(home.id);
+  time = 300_000;
+  expect((await homeOf('ann')).seats[3]).toMatchObject({ player: 'ben', online: false });
 });
 
 test('what is written in a room is read there only, each line once', async () => {

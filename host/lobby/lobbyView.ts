@@ -1,3 +1,4 @@
+import { SEATS_OF_A_SIDE } from '../../src/rules/roomSeats';
 import { allSeats, type Hall, type Resident, type Room, type Seats } from './hall';
 import type { Relation, Relations } from './relations';
 
@@ -48,7 +49,9 @@ function isNear(social: readonly Relation[], player: Resident, room: Room, seats
 
 function roomView(hall: Hall, room: Room, seats: Seats): object {
   const { id, host, createdAt, settings, locked, lockedSlots, revision, drill } = room;
-  const aiSides = [seats.slice(0, 3), seats.slice(3)].map((side) => side.every((seat) => !seat));
+  const aiSides = [seats.slice(0, SEATS_OF_A_SIDE), seats.slice(SEATS_OF_A_SIDE)].map((side) =>
+    side.every((seat) => !seat),
+  );
   return {
     id,
     name: `${hall.residents.get(host)?.name ?? ''}的房间`,

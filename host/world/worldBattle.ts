@@ -24,8 +24,8 @@ export interface WorldBattle {
   isOver(): boolean;
   /** ms since there was a page here. */
   idleTime(): number;
-  /** A player has gone, and not only for the moment that a new connection takes. */
-  hasLeft(player: string): boolean;
+  /** ms since a player had a line here, or got his seat; infinite for whoever had neither. */
+  absence(player: string): number;
   /** Sends everybody away: to the next battle of the room whoever watches or has a seat there. */
   close(next?: NextBattle): void;
 }
@@ -58,21 +58,17 @@ const SILENCE = 15_000;
 /** ms in which a page that asks for the next battle has got its ticket. */
 const FAREWELL = 5000;
 
-/** ms without a connection after which a player no longer counts as here. */
-const ABSENCE = 4000;
-
 export function startWorldBattle(plan: BattlePlan): WorldBattle {
   const { room, seed, create = createBattle } = plan;
   const lines = new Map<string, SeatLine>();
   const watching = new Set<string>();
   /** All who have had a seat. */
   const fighters = new Set(plan.seats.map(({ player }) => player));
-  /** When players lost their last connection. */
-  const leftAt = new Map<string, number>();
   let { seats } = plan;
   let startedAt: number | null = null;
-  const openedAt = performance.now();
-  let emptySince = openedAt;
+  let emptySince = performance.now();
+  /** When players lost their last line, or got their seats. */
+  const awaySince = new Map(seats.map(({ player }) => [player, emptySince]));
 
   const send = (player: string, packet: BattlePacket) => {
     // The desk confirms commands by the page's own numbers.
@@ -123,7 +119,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
         gone() {
           if (lines.get(player) !== line) return;
           lines.delete(player);
-          leftAt.set(player, performance.now());
+          awaySince.set(player, performance.now());
           battle.onLeave(player);
           if (lines.size === 0) emptySince = performance.now();
         },
@@ -137,7 +133,10 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
       awaited.expect(next.map(({ player }) => player));
       battle.onRoster(next);
       const players = new Set(next.map(({ player }) => player));
-      for (const player of players) fighters.add(player);
+      for (const player of players) {
+        if (!awaySince.has(player)) awaySince.set(player, performance.now());
+        fighters.add(player);
+      }
       for (const [player, line] of [...lines]) {
         const fights = players.has(player);
         // From now on he sees only his own side, and whoever has given his seat up nothing more.
@@ -147,7 +146,8 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
     },
     isOver: () => battle.getResult() !== null,
     idleTime: () => (lines.size > 0 ? 0 : performance.now() - emptySince),
-    hasLeft: (player) => !lines.has(player) && performance.now() - (leftAt.get(player) ?? openedAt) > ABSENCE,
+    absence: (player) =>
+      lines.has(player) ? 0 : performance.now() - (awaySince.get(player) ?? Number.NEGATIVE_INFINITY),
     close(next) {
       clearTimeout(gathering);
       awaited.expect([]);

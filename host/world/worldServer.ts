@@ -44,8 +44,8 @@ export interface WorldServer {
   /** Players come into a running battle, or give their seats up. */
   changeSeats(room: string, seats: readonly WorldSeat[]): void;
   isFought(room: string): boolean;
-  /** Whether a player who has a seat in the room's battle is away from it. */
-  hasLeft(room: string, player: string): boolean;
+  /** ms since a player had a line to the room's battle, or got his seat there; infinite for whoever had neither. */
+  absence(room: string, player: string): number;
   close(room: string): void;
   /** Takes over a request for a battle's socket. */
   connect(request: IncomingMessage, socket: Duplex, head: Buffer): void;
@@ -64,6 +64,8 @@ const ABANDONED = 10 * 60_000;
 const TIDYING = 60_000;
 /** Pages ask every 1.8 seconds while their players want it. */
 const WANTED = 5000;
+/** ms. A reload is no departure. */
+const ABSENCE = 4000;
 const MOST_SEED = 2 ** 31 - 1;
 
 /** `create`: another way to run the sessions, for tests that are in a hurry. */
@@ -117,7 +119,7 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
       // The others were quicker.
       if (!battle.isOver()) return ticket(id, player);
       // Nobody waits for somebody who doesn't see that he is asked.
-      if (battle.seats.some((seat) => seat.player !== player && battle.hasLeft(seat.player)))
+      if (battle.seats.some((seat) => seat.player !== player && battle.absence(seat.player) > ABSENCE))
         throw new Refusal(409, '有玩家已离开这一局，请返回房间重新开战');
       const now = performance.now();
       again.set(player, now);
@@ -136,7 +138,7 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
       const entry = entries.get(id);
       return entry !== undefined && !entry.battle.isOver();
     },
-    hasLeft: (id, player) => entries.get(id)?.battle.hasLeft(player) ?? true,
+    absence: (id, player) => entries.get(id)?.battle.absence(player) ?? Number.POSITIVE_INFINITY,
     close: (id) => close(id),
     connect: sockets.connect,
     dispose() {
