@@ -1,37 +1,27 @@
+import { isScreenClean, onCleanScreen, setScreenClean } from '../../page/cleanScreen';
 import { redrawView, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { clearOfficerEra } from '../orders/dropChoices';
 import { clearFrontInteraction, watchTouchedControls } from './raisedControls';
 
-// The clean screen has two owners: the player's own switch, and the commands that ask for a point of the map. The
-// body's class is the truth for both, and each change of it is told to the other by an event of the window.
-
-const EVENT = 'orv-clean-screen';
-
 /** The listeners of the clean screen and of the touched group of controls. */
 export function installCleanScreen(page: BattlePage): void {
   watchTouchedControls(page);
-  window.addEventListener(EVENT, (event) => {
-    onCleanScreen(page, (event as CustomEvent<boolean>).detail === true);
-  });
+  onCleanScreen((clean) => followCleanScreen(page, clean));
 }
 
 /** Gives the whole screen to the map while the point of a command is being chosen. */
 export function enterCommandCleanScreen(page: BattlePage): void {
-  const { classList } = document.body;
   page.commandCleanHold = true;
-  classList.add('command-clean');
-  if (classList.contains('clean-screen')) return;
-  classList.add('clean-screen');
-  announce(true);
+  document.body.classList.add('command-clean');
+  if (!isScreenClean()) setScreenClean(true);
 }
 
 /** The point is given, or not wanted any more: the controls come back. A screen that the player has cleared stays so. */
 export function leaveCommandCleanScreen(page: BattlePage): void {
   if (!page.commandCleanHold) return;
   releaseHold(page);
-  document.body.classList.remove('clean-screen');
-  announce(false);
+  setScreenClean(false);
 }
 
 /** Whether the next tap on the map means a place for something. */
@@ -45,11 +35,7 @@ export function hasMapPointSelection(page: BattlePage): boolean {
   );
 }
 
-function announce(clean: boolean): void {
-  window.dispatchEvent(new CustomEvent(EVENT, { detail: clean }));
-}
-
-function onCleanScreen(page: BattlePage, clean: boolean): void {
+function followCleanScreen(page: BattlePage, clean: boolean): void {
   page.cleanView = clean;
   if (clean) {
     globalThis.OrvaneRiVoMobile?.hideActions?.();

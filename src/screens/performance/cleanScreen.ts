@@ -1,4 +1,4 @@
-import { isScreenClean } from '../../page/cleanScreen';
+import { isScreenClean, onCleanScreen, setScreenClean } from '../../page/cleanScreen';
 import { openDialogs } from '../../page/dialogs';
 import { element } from '../../page/pageElements';
 import { toolButton } from './toolButton';
@@ -7,7 +7,6 @@ import { toolButton } from './toolButton';
 const SHOWN = 1800;
 /** Widths of the button over which a press brings everything back. */
 const HOTSPOT = 3;
-const EVENT = 'orv-clean-screen';
 
 /** The player's own clean screen. Commands that ask for a point of the map clear it too; the body's class tells both. */
 export interface CleanScreen {
@@ -38,6 +37,7 @@ export function cleanScreen(closePanel: () => void): CleanScreen {
     entered: false,
   };
   const { button, wayBack, hotspot } = tools;
+  const restore = () => setScreenClean(false);
   hotspot.className = '';
   hotspot.setAttribute('aria-label', '取消清屏');
   putAway(tools);
@@ -56,26 +56,20 @@ export function cleanScreen(closePanel: () => void): CleanScreen {
     if (tools.entered) keepWayBackInReach(tools);
   });
   // A command that has its point brings the controls back as well.
-  window.addEventListener(EVENT, (event) => {
-    if ((event as CustomEvent<boolean>).detail !== false || !tools.entered) return;
+  onCleanScreen((clean) => {
+    if (clean || !tools.entered) return;
     putAway(tools);
     globalThis.OrvaneRiVoMobile?.showActions?.();
   });
   return { button, restore };
 }
 
-function restore(): void {
-  document.body.classList.remove('clean-screen');
-  window.dispatchEvent(new CustomEvent(EVENT, { detail: false }));
-}
-
 function enter(tools: CleanTools): void {
   const { button, wayBack, hotspot, dialogs } = tools;
   const { left, top, width, height } = button.getBoundingClientRect();
   tools.entered = true;
-  document.body.classList.add('clean-screen');
   button.setAttribute('aria-pressed', 'true');
-  window.dispatchEvent(new CustomEvent(EVENT, { detail: true }));
+  setScreenClean(true);
   Object.assign(hotspot.style, {
     left: `${left}px`,
     top: `${top}px`,
