@@ -1,13 +1,14 @@
 import type { Team } from '../records/battleTypes';
 import { isWhole } from './outsideRecord';
 
-/** Three on each side, the left ones first. */
-export const SEATS = 6;
+export const SEATS_OF_A_SIDE = 3;
+/** The left side's come first. */
+export const SEATS = 2 * SEATS_OF_A_SIDE;
 
 export function isSlot(value: unknown): value is number {
   return isWhole(value, 0, SEATS - 1);
 }
 
 export function teamOfSlot(slot: number): Team {
-  return slot < SEATS / 2 ? 0 : 1;
+  return slot < SEATS_OF_A_SIDE ? 0 : 1;
 }

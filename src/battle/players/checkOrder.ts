@@ -5,6 +5,11 @@ import { clamp } from '../../rules/clamp';
 import { isNumber } from '../../rules/outsideRecord';
 import { COMMANDS } from '../state/battleTables';
 
+/** An order names no more regiments. */
+export const MOST_FORMATIONS = 20;
+/** A drawn route has no more. */
+export const MOST_ROUTE_POINTS = 64;
+
 /** An order that can be carried out as it stands. */
 export type CheckedOrder = Pick<BattleOrder, 'ids' | 'x' | 'y' | 'heading' | 'command' | 'shape' | 'era'> &
   Required<Pick<BattleOrder, 'joint' | 'pocketScale'>> &
@@ -44,7 +49,7 @@ function goalOf(value: Unchecked<BattleOrder>): Point | null {
 }
 
 function areOwned(ids: unknown, owned: readonly { id: string }[]): ids is string[] {
-  if (!Array.isArray(ids) || ids.length < 1 || ids.length > 20) return false;
+  if (!Array.isArray(ids) || ids.length < 1 || ids.length > MOST_FORMATIONS) return false;
   return ids.every((id) => owned.some((f) => f.id === id));
 }
 
@@ -58,7 +63,8 @@ function offers(command: MovementCommand, shape: unknown): shape is FormationSha
 
 function checkRoute(value: Unchecked<BattleOrder>, command: MovementCommand, goal: Point): Point[] {
   const { route, joint } = value;
-  if (Array.isArray(route) && route.length >= 2 && route.length <= 64 && !joint && command !== 'defend') {
+  const isRoute = Array.isArray(route) && route.length >= 2 && route.length <= MOST_ROUTE_POINTS;
+  if (isRoute && !joint && command !== 'defend') {
     const points = route.map(pointOf);
     const last = points[points.length - 1];
     if (points.every((point) => point !== null) && last?.x === goal.x && last.y === goal.y) return points;

@@ -1,12 +1,10 @@
+import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { pointOf } from '../../battle/players/checkOrder';
 import type { Area, Point, RosterMember } from '../../records/battleTypes';
 import { LATE, Refusal, wasHis } from './commandAnswers';
 import { rechargeTeams } from './reconShares';
 import { livingOf, ownerOf } from './seatOwnership';
 import type { FireMissions, SeatCommand, Session } from './session';
-
-/** Zones that a player marks, three for the guns of each era. */
-const ZONES = 6;
 
 export function fireRocket(session: Session, { player }: RosterMember, command: SeatCommand): unknown {
   const { model, s, owners } = session;
@@ -21,11 +19,11 @@ export function fireRocket(session: Session, { player }: RosterMember, command: 
 }
 
 export function fireArtillery(session: Session, { player }: RosterMember, { points }: SeatCommand): unknown {
-  const zones = Array.isArray(points) && points.length === ZONES ? zonesOf(session, points) : null;
+  const zones = Array.isArray(points) && points.length === FIRE_ZONES ? zonesOf(session, points) : null;
   if (!zones) throw new Error('Invalid artillery zones');
   const missions: FireMissions = {
-    '1970': { enabled: true, zones: zones.slice(0, ZONES / 2) },
-    '2030': { enabled: true, zones: zones.slice(ZONES / 2) },
+    '1970': { enabled: true, zones: zones.slice(0, FIRE_ZONES / 2) },
+    '2030': { enabled: true, zones: zones.slice(FIRE_ZONES / 2) },
   };
   session.ownFire.set(player, missions);
   for (const a of livingOf(session, player)) if (a.type === 'artillery') a.networkFire = missions;

@@ -1,5 +1,5 @@
 import type { FactionId, RosterMember } from '../../records/battleTypes';
-import { SEATS } from '../../rules/roomSeats';
+import { SEATS, SEATS_OF_A_SIDE } from '../../rules/roomSeats';
 import type { DirectRoom } from '../directRoom';
 import { type DirectRules, isDirectId } from '../directRules';
 import { normalizeSettings, ROOM_FACTIONS, type RoomSettings } from '../roomSettings';
@@ -15,7 +15,6 @@ export interface CheckedRoom {
 type Outside = { [Field in keyof DirectRoom]?: unknown } | null | undefined;
 
 const NAME_LENGTH = 40;
-const MOST_OF_A_TEAM = 3;
 
 /** Refuses a room with its reason: it has come by way of other devices. */
 export function checkRoom(room: Outside, { version, digest }: DirectRules): CheckedRoom {
@@ -40,7 +39,7 @@ function withFaction(seat: unknown, seed: number): unknown {
 function areSeats(seats: unknown[]): seats is RosterMember[] {
   if (!seats.every(isSeat)) return false;
   const counts = [0, 1].map((team) => seats.filter((seat) => seat.team === team).length);
-  const isEvenEnough = counts.every((count) => count >= 1 && count <= MOST_OF_A_TEAM);
+  const isEvenEnough = counts.every((count) => count >= 1 && count <= SEATS_OF_A_SIDE);
   return isEvenEnough && new Set(seats.map(({ player }) => player)).size === seats.length;
 }
 

@@ -1,6 +1,6 @@
 import { normalizeSettings, type RoomSettings } from '../../direct/roomSettings';
 import { fieldsOf, listOf } from '../../rules/outsideRecord';
-import { isSlot, SEATS } from '../../rules/roomSeats';
+import { isSlot, SEATS, SEATS_OF_A_SIDE } from '../../rules/roomSeats';
 import type { DirectCard, Member } from '../lobbyTypes';
 import { idOf, readMember, shortText } from './members';
 
@@ -45,7 +45,7 @@ function sitDown(seats: (Member | null)[], entry: unknown): Member | null {
   const member = readMember(entry);
   const { slot, team } = fieldsOf(entry);
   const isFirst = slot === undefined || slot === null;
-  const place = isFirst && (team === 0 || team === 1) ? 3 * team : slot;
+  const place = isFirst && (team === 0 || team === 1) ? SEATS_OF_A_SIDE * team : slot;
   if (member && isSlot(place) && !(isFirst && seats[place])) seats[place] = member;
   return member;
 }

@@ -1,5 +1,5 @@
 import { ownEntry } from '../../rules/outsideRecord';
-import { teamOfSlot } from '../../rules/roomSeats';
+import { SEATS_OF_A_SIDE, teamOfSlot } from '../../rules/roomSeats';
 import type { Lobby } from '../lobby';
 import type { LobbyState, Member, WorldRoom } from '../lobbyTypes';
 import { action, attributes, icon, type Markup, markup, nameMarkup } from '../markup';
@@ -96,7 +96,7 @@ function seat(lobby: Lobby, state: LobbyState, room: WorldRoom, member: Member |
   const isLocked = state.policy.locksEnabled && (room.locked || room.lockedSlots.includes(slot));
   const isEnded = room.state === 'ended';
   const isClosed = isLocked || isEnded;
-  const place = `${teamOfSlot(slot) === 0 ? '左方' : '右方'}第${(slot % 3) + 1}位`;
+  const place = `${teamOfSlot(slot) === 0 ? '左方' : '右方'}第${(slot % SEATS_OF_A_SIDE) + 1}位`;
   const closed = isEnded ? '已结束' : '作战槽已锁定';
   const button = attributes({
     class: `seat-circle ${member ? 'occupied' : 'empty'}`,

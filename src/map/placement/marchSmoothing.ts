@@ -1,3 +1,4 @@
+import { MOST_ROUTE_POINTS } from '../../battle/players/checkOrder';
 import type { StrokeSample } from '../../page/state/orderState';
 import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
@@ -5,7 +6,6 @@ import { distance } from '../../rules/distances';
 // All distances are pixels of the screen: a hand shakes in pixels, whatever the zoom.
 
 /** An order to another player's battle carries no more. */
-const MOST_POINTS = 64;
 const CORNER_RADIUS = 14;
 /** Squared distances. A stroke that nowhere leaves its chord by more is straight; one that does is kept exactly. */
 const STRAIGHT = 1.1;
@@ -98,7 +98,7 @@ interface Piece {
 /** Keeps the ends and then always the point farthest from the line through those kept so far. */
 function simplified(line: DenseLine): Point[] {
   const pieces = [pieceOf(line, 0, line.x.length - 1)];
-  while (pieces.length < MOST_POINTS - 1) {
+  while (pieces.length < MOST_ROUTE_POINTS - 1) {
     const worst = farthestOff(pieces);
     const { from, to, farthest, squared } = pieces[worst];
     if (squared <= (pieces.length === 1 ? STRAIGHT : EXACT)) break;

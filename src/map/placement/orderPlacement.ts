@@ -1,3 +1,4 @@
+import { MOST_FORMATIONS } from '../../battle/players/checkOrder';
 import { setInputMode, setMovementOrder } from '../../battle/state/selection';
 import type { PlacementContext } from '../../page/presentation/placementContext';
 import type { SeenBattle } from '../../page/seenBattle';
@@ -54,9 +55,6 @@ const PHONE_MENU = 3000;
 const SLOW_FADE = 1500;
 const FAST_FADE = 450;
 const CLOSES_AFTER_CHOICE = 500;
-
-/** Another player's battle refuses an order to more. */
-const MOST_FORMATIONS = 20;
 
 /**
  * An order in two taps: the first sends the regiments off, the second turns them at their goal. The page wraps

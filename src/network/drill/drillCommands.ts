@@ -1,3 +1,4 @@
+import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { pointOf } from '../../battle/players/checkOrder';
 import { openingProgress } from '../../battle/players/openingProgress';
 import type { Area, BattleState, Era, Point } from '../../records/battleTypes';
@@ -5,9 +6,6 @@ import type { Drill } from './drillTypes';
 
 /** As the page would send it to a server. */
 export type DrillCommand = Record<string, unknown>;
-
-/** Zones that the player marks, three for the guns of each era. */
-const ZONES = 6;
 
 /** Whether the command was carried out. A refusal is thrown with its text for the player. */
 const ANSWERS: ReadonlyMap<unknown, (drill: Drill, command: DrillCommand) => boolean> = new Map([
@@ -80,10 +78,10 @@ function fireRocket({ model, raw }: Drill, command: DrillCommand): boolean {
 }
 
 function fireArtillery({ model, fires }: Drill, { points }: DrillCommand): boolean {
-  if (!Array.isArray(points) || points.length !== ZONES) throw wrongPlace();
+  if (!Array.isArray(points) || points.length !== FIRE_ZONES) throw wrongPlace();
   const zones = points.map((point): Area => ({ ...placeOf(point), radius: model.ARTILLERY_RADIUS }));
-  fires['1970'] = { enabled: true, zones: zones.slice(0, ZONES / 2) };
-  fires['2030'] = { enabled: true, zones: zones.slice(ZONES / 2) };
+  fires['1970'] = { enabled: true, zones: zones.slice(0, FIRE_ZONES / 2) };
+  fires['2030'] = { enabled: true, zones: zones.slice(FIRE_ZONES / 2) };
   return true;
 }
 

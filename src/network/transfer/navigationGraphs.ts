@@ -1,11 +1,10 @@
 import type { Point } from '../../records/battleTypes';
 import type { SearchGraph, TerrainNavigator } from '../../records/navigatorTypes';
+import { MOST_GRAPHS, MOST_ROUTES } from '../../rules/battlefield/routePlanner';
 import { isWhole } from '../../rules/outsideRecord';
 import { type CapturedGraph, failure, hasShape, type RestoreOptions } from './transferFormat';
 import { isAmount, isFilledWith, isPlace } from './validateState';
 
-const MOST_GRAPHS = 12;
-const MOST_ROUTES = 128;
 const LONGEST_SIDE = 256;
 const LONGEST_KEY = 65_536;
 

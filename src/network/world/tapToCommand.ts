@@ -1,4 +1,5 @@
 import { FIRE_ZONES, isMarked } from '../../battle/orders/markFireZones';
+import { MOST_FORMATIONS } from '../../battle/players/checkOrder';
 import { ARTILLERY_RADIUS, COMMANDS } from '../../battle/state/battleTables';
 import type { Packet } from '../../records/battlePackets';
 import type {
@@ -28,8 +29,6 @@ interface Desk {
 
 const IGNORED: TapResult = { kind: 'ignored' };
 const SENT: TapResult = { kind: 'network_order' };
-/** An order names no more regiments. Who has taken in every wave of a long battle commands more. */
-const MOST_FORMATIONS = 20;
 const MOVEMENTS: readonly unknown[] = ['advance', 'rush', 'defend'] satisfies MovementCommand[];
 
 /** Sends what a tap on the map means in a battle that is computed elsewhere. */
@@ -98,6 +97,7 @@ function orderFormations(
   const result = sendLast(desk, state, { ...order, ids: ids.slice(0, MOST_FORMATIONS) });
   // A joint line is laid by everybody, whoever is named.
   if (result === IGNORED || joint) return result;
+  // Who has taken in every wave of a long battle commands more.
   for (let i = MOST_FORMATIONS; i < ids.length; i += MOST_FORMATIONS) {
     desk.send({ ...order, ids: ids.slice(i, i + MOST_FORMATIONS) });
   }

@@ -9,8 +9,8 @@ import { contains, segmentClear, type Zone } from './zoneFootprints';
 
 /** Routes keep this far from what they avoid. */
 const AVOID_PAD = 45;
-const MOST_GRAPHS = 12;
-const MOST_ROUTES = 128;
+export const MOST_GRAPHS = 12;
+export const MOST_ROUTES = 128;
 
 export function navigator(): TerrainNavigator {
   return { graphs: new Map() };

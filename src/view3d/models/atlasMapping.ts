@@ -9,7 +9,8 @@ export const TILE_SIZE = 256;
 export const HAIR_PATCH = { at: 200, size: 48 };
 
 export const CASING_TILE = 14;
-const SKIN_TILE = 11;
+export const SKIN_TILE = 11;
+export const GLASS_TILE = 15;
 
 /** The square of a tile that is stretched over a part. */
 interface Window {

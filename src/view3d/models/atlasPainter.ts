@@ -1,5 +1,5 @@
 import { seededRandom } from '../../rules/seededRandom';
-import { ATLAS_SIZE, HAIR_PATCH, TILE_SIZE } from './atlasMapping';
+import { ATLAS_SIZE, GLASS_TILE, HAIR_PATCH, SKIN_TILE, TILE_SIZE } from './atlasMapping';
 import type { Appearance, Paint } from './modelTypes';
 
 type Context = CanvasRenderingContext2D;
@@ -34,8 +34,6 @@ const ATLAS: readonly Tile[] = [
   { label: '玻璃 / 光学', base: '#536c71', dustless: true },
 ];
 const TRACK_TILE = 9;
-const SKIN_TILE = 11;
-const GLASS_TILE = 15;
 const LIT_GLASS = '#49bcff';
 
 export const TILES: readonly string[] = ATLAS.map(({ label }) => label);

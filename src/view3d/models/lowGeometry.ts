@@ -3,7 +3,7 @@ import type { WreckKind } from '../../view/wreckKind';
 import { buildDeckAccessory } from './accessories';
 import { buildActor } from './actorModels';
 import { assemble } from './assembly';
-import { ATLAS_CORNER, CASING_TILE } from './atlasMapping';
+import { ATLAS_CORNER, CASING_TILE, GLASS_TILE } from './atlasMapping';
 import { figureParts } from './figureParts';
 import { lowShape } from './lowShapes';
 import { MACHINE_COLORS } from './machineParts';
@@ -59,7 +59,6 @@ function covered(part: AddPart, tileOf: (tint: Tint | undefined) => number): Add
 }
 
 const METAL_TILE = 13;
-const GLASS_TILE = 15;
 
 function tileOfColor(tint: Tint | undefined): number {
   switch (tint) {

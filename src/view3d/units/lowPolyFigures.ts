@@ -1,5 +1,6 @@
 import { isMotor } from '../../battle/motion/movementKinds';
 import type { Actor, BattleState } from '../../records/battleTypes';
+import { SOLDIER_SCALE } from '../../rules/weapons/weaponMounts';
 import { OrvaneRiVoLowModels } from '../models/lowModels';
 import { OrvaneRiVoMiniatures } from '../models/miniatures';
 import { faceAim, faceBody, figure, isHidden, shieldHeading, shieldStands, squat } from './figure';
@@ -14,7 +15,6 @@ const gait = { walking: false, phase: 0, recoil: 0 };
 
 /** World units a second. */
 const WALKING_SPEED = 1;
-const SOLDIER_SCALE = 0.5;
 
 /** Draws an actor as a textured miniature, with his weapon. */
 export function drawLowActor(units: Units, a: Actor, s: BattleState, near: boolean): void {

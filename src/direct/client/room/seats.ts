@@ -54,7 +54,7 @@ function areSeats(value: unknown): value is RoomSeat[] {
   const isSeat = ({ player, slot, team }: (typeof seats)[number]) =>
     isPlayerId(player) &&
     (SEAT_ORDER as readonly unknown[]).includes(slot) &&
-    team === Math.floor(Number(slot) / 3);
+    team === teamOfSlot(Number(slot));
   const areApart = (['player', 'slot'] as const).every(
     (name) => new Set(seats.map((seat) => seat[name])).size === seats.length,
   );
