@@ -1,4 +1,5 @@
 import { leaveWreck } from '../../battle/damage/actorDeath';
+import { recordHit } from '../../battle/damage/recordHit';
 import { followServerCounts } from '../../battle/opening/formationGroups';
 import { nextWaveAt } from '../../battle/reinforcement/waveClocks';
 import { clearOldMarks } from '../../battle/state/battleCleanup';
@@ -80,11 +81,14 @@ function dropFromLists(battle: BattleState, ids: readonly string[]): void {
   }
 }
 
-/** Only snapshots bring wrecks. Before the dead leave: what remains of them is made of what they were. */
+/** Frames tell neither of hits nor of wrecks. Before the dead leave: what remains of them is made of what they were. */
 function takeEvents(battle: BattleState, { events, eventSequence }: BattleFrame): void {
   for (const event of events) {
-    const actor = event.type === 'unit_destroyed' && battle.actorIndex.get(event.unitId);
-    if (actor) leaveWreck(battle, actor);
+    if (event.type !== 'unit_damaged' && event.type !== 'unit_destroyed') continue;
+    const actor = battle.actorIndex.get(event.unitId);
+    if (!actor) continue;
+    if (event.type === 'unit_damaged') recordHit(battle, actor, event.hp <= 0);
+    else leaveWreck(battle, actor);
   }
   clearOldMarks(battle);
   battle.events.push(...events);

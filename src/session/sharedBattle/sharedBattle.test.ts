@@ -113,6 +113,12 @@ describe('a frame', () => {
     expect([page.state.scouts.includes(tank), page.state.actorIndex.has(tank.id)]).toEqual([false, false]);
   });
 
+  test('shows hits, of which it only brings the events', () => {
+    apply({ events: [{ id: 1, type: 'unit_damaged', unitId: tank.id, hp: 0 }] });
+    expect(page.state.hitEffects).toMatchObject([{ id: tank.id, time: 10, killed: true }]);
+    expect(tank.hit).toMatchObject({ time: 10 });
+  });
+
   test('leaves the last 240 events', () => {
     const events = Array.from({ length: 300 }, (_, id) => ({ id, type: 'impact' }));
     apply({ events });
