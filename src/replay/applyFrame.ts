@@ -1,4 +1,6 @@
-import type { Actor, BattleState } from '../records/battleTypes';
+import type { Actor, BattleState, Point } from '../records/battleTypes';
+import { ground } from '../rules/battlefield/groundHeight';
+import { targetPoint } from '../rules/weapons/weaponPose';
 import { clone } from './copyRule';
 import {
   type ActorRow,
@@ -10,31 +12,38 @@ import {
   STATE,
 } from './recordingTypes';
 
+type Fields = Record<string, unknown>;
+
+/** What a battle only has from some moment on. A sample without it is of an earlier time. */
+const LATER: ReadonlySet<string> = new Set(['airshow', 'finale', 'stalemateAt']);
+
 /** Makes a record look like the battle at the time of a sample. Nothing steps it. */
 export function applyFrame(s: BattleState, chunk: RecordingChunk, frame: RecordingFrame): void {
-  const fields = s as unknown as Record<string, unknown>;
-  for (const key of STATE) if (frame.shell[key] !== undefined) fields[key] = clone(frame.shell[key]);
+  const fields = s as unknown as Fields;
+  for (const key of STATE) {
+    if (frame.shell[key] !== undefined) fields[key] = clone(frame.shell[key]);
+    else if (LATER.has(key)) fields[key] = undefined;
+  }
   s.isReplay = true;
   s.elapsed = frame.t;
   s.inputMode = { kind: 'none' };
   s.selectedFormation = null;
+  const last = new Map(s.actorIndex);
   s.actorIndex.clear();
   GROUPS.forEach((group, i) => {
-    s[group] = frame.rows[i].map((row) => actorOf(row, chunk));
-    for (const a of s[group]) s.actorIndex.set(a.id, a);
+    s[group] = frame.rows[i].map((row) => enter(s, last, actorOf(row, chunk)));
   });
-  for (const { engineer } of s.research) {
-    if (!engineer) continue;
-    engineer.path = [];
-    s.actorIndex.set(engineer.id, engineer);
+  for (const lab of s.research) {
+    if (lab.engineer) lab.engineer = enter(s, last, { ...lab.engineer, path: [] });
   }
+  for (const group of GROUPS) for (const a of s[group]) takeAim(s, a);
   s.projectiles = clone(frame.projectiles) as BattleState['projectiles'];
   s.wrecks = clone(frame.wrecks) as BattleState['wrecks'];
   s.hitEffects = [];
 }
 
 function actorOf(row: ActorRow, { definitions }: RecordingChunk): Actor {
-  const a: Record<string, unknown> = { ...definitions[row[0] as number] };
+  const a: Fields = { ...definitions[row[0] as number] };
   DYNAMIC.forEach((column, i) => {
     const value = row[i + 1];
     if (value !== null) a[column] = value;
@@ -45,4 +54,30 @@ function actorOf(row: ActorRow, { definitions }: RecordingChunk): Actor {
   a.pathIndex = 0;
   a.needsPath = false;
   return a as unknown as Actor;
+}
+
+/** Who was there in the last sample keeps his record: by it those who draw him know how he walks. */
+function enter(s: BattleState, last: ReadonlyMap<string, Actor>, a: Actor): Actor {
+  const record = (last.get(a.id) ?? a) as Actor & Fields;
+  if (record !== a) {
+    for (const name in record) if (!(name in a)) record[name] = undefined;
+    Object.assign(record, a);
+  }
+  s.actorIndex.set(a.id, record);
+  return record;
+}
+
+/** A sample tells at whom everybody aims, and not the point. */
+function takeAim(s: BattleState, a: Actor): void {
+  const target = a.targetId ? targetOf(s, a.targetId) : undefined;
+  a.aimPoint = target && targetPoint(target, ground);
+  a.aimUpdatedAt = s.elapsed;
+}
+
+function targetOf(s: BattleState, id: string): (Point & { labId?: string }) | undefined {
+  const target = s.actorIndex.get(id) ?? s.bases.find((base) => base.id === id);
+  if (target) return target;
+  // Whoever aims at a laboratory knows it by a longer name.
+  const lab = s.research.find((site) => `lab_${site.id}` === id);
+  return lab && { x: lab.x, y: lab.y, labId: lab.id };
 }

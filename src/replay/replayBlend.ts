@@ -22,35 +22,44 @@ export interface PlacedFrame {
   frame: RecordingFrame;
 }
 
-/** The actors of `s`, which shows the first frame, that are still there in the next one. */
-export function blendActors(s: BattleState, { frame }: PlacedFrame, next: PlacedFrame): ActorBlend[] {
+/** Where an actor stands, as a sample tells it. */
+type Place = Readonly<Record<'x' | 'y' | 'z' | 'heading', unknown>>;
+
+/** The actors of `s`, which shows one frame, that are still there in the next one. */
+export function blendActors(s: BattleState, { chunk, frame }: PlacedFrame): ActorBlend[] {
   const blends: ActorBlend[] = [];
   GROUPS.forEach((group, i) => {
-    const rows = new Map(
-      next.frame.rows[i].map((row) => [next.chunk.definitions[row[0] as number].id, row] as const),
-    );
-    s[group].forEach((actor, place) => {
-      const to = rows.get(actor.id);
-      if (to) blends.push(blendOf(actor, frame.rows[i][place], to));
-    });
+    const rows = new Map(frame.rows[i].map((row) => [chunk.definitions[row[0] as number].id, row] as const));
+    for (const actor of s[group]) {
+      const row = rows.get(actor.id);
+      if (row) blends.push(blendOf(actor, placeOf(row)));
+    }
   });
+  // Engineers on their way to a laboratory stand in no list.
+  const labs = (frame.shell.research ?? []) as BattleState['research'];
+  for (const { engineer } of s.research) {
+    const next = engineer && labs.find((lab) => lab.engineer?.id === engineer.id);
+    if (next) blends.push(blendOf(engineer, next.engineer));
+  }
   return blends;
 }
 
-const [X, Y, Z, HEADING] = [1, 2, 3, 4];
+function placeOf([, x, y, z, heading]: ActorRow): Place {
+  return { x, y, z, heading };
+}
 
-function blendOf(actor: Actor, from: ActorRow, to: ActorRow): ActorBlend {
-  const turn = distance(from[HEADING], to[HEADING]);
+function blendOf(actor: Actor, to: Place): ActorBlend {
+  const { x, y, z, heading } = actor;
   return {
     actor,
-    x: from[X] as number,
-    y: from[Y] as number,
-    z: from[Z] as number,
-    heading: from[HEADING] as number,
-    dx: distance(from[X], to[X]),
-    dy: distance(from[Y], to[Y]),
-    dz: distance(from[Z], to[Z]),
-    turn: wrap(turn),
+    x,
+    y,
+    z: z as number,
+    heading,
+    dx: distance(x, to.x),
+    dy: distance(y, to.y),
+    dz: distance(z, to.z),
+    turn: wrap(distance(heading, to.heading)),
   };
 }
 

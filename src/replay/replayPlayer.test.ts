@@ -39,8 +39,11 @@ test('between two samples everything moves on, and turns the shorter way', async
   a.heading = 3;
   a.path = [{ x: 2000, y: 1000 }];
   camera.yaw = 350;
+  const [{ engineer }] = s.research;
+  engineer.x = 300;
   sampleAt(10);
   Object.assign(a, { x: 1100, heading: -3, path: [] });
+  engineer.x = 350;
   camera = { ...camera, yaw: 10, zoom: 2 };
   field(s, 0, { id: 'late' });
   sampleAt(10.5);
@@ -56,6 +59,7 @@ test('between two samples everything moves on, and turns the shorter way', async
     alive: true,
   });
   expect(seen).toMatchObject({ formationId: 'f1', path: [{ x: 1000, y: 1000 }], pathIndex: 0 });
+  expect(shown?.research[0].engineer.x).toBeCloseTo(320);
   expect(player.camera).toMatchObject({ yaw: expect.closeTo(358), zoom: expect.closeTo(1.4) });
   expect(shown).toMatchObject({ isReplay: true, elapsed: 10.2, phase: 'running' });
 
@@ -68,6 +72,20 @@ test('between two samples everything moves on, and turns the shorter way', async
     ['late', 2265, 0],
   ]);
   expect(shown?.actorIndex.get('late')).toBe(shown?.units[1]);
+});
+
+test('who is still there in the next sample keeps his record, and nothing in it grows old', async () => {
+  const a = field(s, 0, { id: 'a', hit: { time: 1, angle: 0, push: 1, tilt: 1 } });
+  const foe = field(s, 1, { id: 'foe', type: 'infantry', x: 1500, y: 900 });
+  a.targetId = foe.id;
+  sampleAt(1);
+  Object.assign(a, { hit: null, targetId: null });
+  sampleAt(1.5);
+  const player = await watch();
+  const [seen] = (await player.seek(1))?.units ?? [];
+  expect(seen).toMatchObject({ aimPoint: { x: 1500, y: 900 }, aimUpdatedAt: 1, hit: { time: 1 } });
+  expect((await player.seek(1.5))?.units[0]).toBe(seen);
+  expect([seen.hit, seen.aimPoint]).toEqual([undefined, undefined]);
 });
 
 test('a time between two parts goes from the last frame of one to the first of the other', async () => {
@@ -143,8 +161,9 @@ test('a battle that is over can be watched from its beginning again', async () =
     await archive.list();
   }
   s.result = { outcome: 'defeat', reason: 'surrender' } as BattleState['result'];
+  s.finale = { baseId: 'base_0', reason: 'barracks_destroyed' } as BattleState['finale'];
   sampleAt(4);
   const player = await watch();
-  expect((await player.seek(4))?.result).toMatchObject({ outcome: 'defeat' });
-  expect((await player.seek(1))?.result).toBeNull();
+  expect(await player.seek(4)).toMatchObject({ result: { outcome: 'defeat' }, finale: { baseId: 'base_0' } });
+  expect(await player.seek(1)).toMatchObject({ result: null, finale: undefined });
 });

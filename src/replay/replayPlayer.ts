@@ -102,7 +102,7 @@ export class Player {
     if (!next || next.frame.t <= frame.t) return;
     const alpha = Math.min(Math.max((t - frame.t) / (next.frame.t - frame.t), 0), 1);
     if (frame.camera && next.frame.camera) this.camera = blendCamera(frame.camera, next.frame.camera, alpha);
-    this.blend ??= blendActors(s, shown, next);
+    this.blend ??= blendActors(s, next);
     moveActors(this.blend, alpha);
   }
 }
