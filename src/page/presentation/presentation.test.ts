@@ -92,6 +92,7 @@ describe('the fog of a replay', () => {
       base.team = team as Team;
     });
     expect(worldTeam(s)).toBe(1);
+    expect(teams(s, 'usa', 'india')).toEqual([[{ faction: 'india' }], [{ faction: 'usa' }]]);
     s.bases = [];
     expect(worldTeam(s)).toBe(0);
   });

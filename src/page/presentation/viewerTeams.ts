@@ -49,8 +49,11 @@ export function teams(
   enemy: FactionId | null,
 ): [RosterSide, RosterSide] {
   const roster = state.networkRoster;
-  if (!roster) return [[{ faction: own }], [{ faction: enemy }]];
   const viewer = worldTeam(state);
+  if (!roster) {
+    const [left, right] = state.isReplay && viewer === 1 ? [enemy, own] : [own, enemy];
+    return [[{ faction: left }], [{ faction: right }]];
+  }
   const side = (world: Team): RosterSide => {
     const team = world ^ viewer;
     const members = roster.filter((member) => member.team === team);
