@@ -8,6 +8,7 @@ import type {
   TacticChoice,
 } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
+import { orderedPlace } from '../../rules/formations/orderedPlace';
 import { profileFor } from '../../rules/loadout/actorPersonalisation';
 import { regimentTactic } from '../../rules/loadout/regimentTactic';
 import type { PersonalTacticalApi } from '../battleServices';
@@ -135,7 +136,7 @@ function planFor(
     api.restore(s, f);
   }
   const now = s.elapsed;
-  const anchor = { ...(f.goal ?? api.center(s, f)) };
+  const anchor = { ...(orderedPlace(f) ?? api.center(s, f)) };
   const plan: PersonalPlan = {
     signature,
     revision,

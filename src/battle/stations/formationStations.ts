@@ -1,6 +1,7 @@
 import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
 import type { FormationOffset } from '../../records/layoutTypes';
 import { bearing } from '../../rules/bearings';
+import { orderedPlace } from '../../rules/formations/orderedPlace';
 import { dimensions } from '../../rules/formations/shapeCatalogue';
 import { routeTo } from '../motion/routeRequests';
 import { escortPoint } from '../squads/escortPairing';
@@ -36,7 +37,7 @@ interface Assignment {
 }
 
 /**
- * Gives every member of a formation its station around `center` (by default the formation's goal) and sends
+ * Gives every member of a formation its station around `center` (by default where the formation belongs) and sends
  * it there. With `preserve` the members keep their places; `wings` splits the squads between two points.
  */
 export function assignFormation(
@@ -55,7 +56,7 @@ export function assignFormation(
   const members = inStationOrder(placed ? formationMembers(s, f) : livingMembers(s, f));
   if (placed) callArrivals(s, f, members);
   const from = centroid(s, f);
-  const goal = center ?? f.goal ?? from;
+  const goal = center ?? orderedPlace(f) ?? from;
   const defending = f.stage.startsWith('defend');
   const heading = facing(s, f, from, goal, defending);
   if (defending) f.defenseFacing = heading;

@@ -26,5 +26,5 @@ export function restorePersonal(s: BattleState, f: Formation): void {
   f.shape = f.orderShape;
   f.lastContact = null;
   f.personalControl = false;
-  assignFormation(s, f, f.goal);
+  assignFormation(s, f);
 }

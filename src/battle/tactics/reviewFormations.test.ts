@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { Actor, BattleState, Formation, Point } from '../../records/battleTypes';
+import { issue } from '../orders/panelCommands';
 import { commandView } from '../state/commandView';
-import { setContacts } from '../state/forces';
+import { centroid, setContacts } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { arrive } from '../testing/openedBattle';
 import { emptyMatch, field } from '../testing/smallMatch';
@@ -113,6 +114,21 @@ test('a march to the edge of the field ends as near to it as its members can go'
   review(1);
   expect(f.hold).toBe(true);
 });
+
+test.each(['hold', 'support'])(
+  'a regiment that digs in on the march stays there with the tactic "%s"',
+  (id) => {
+    const tactics = { [`regiment:${f.number}:defend:primary`]: { id } };
+    s.personalProfiles = { $local: { tactics, roster: {}, paint: null } };
+    order({ stage: 'advance', task: 'advance', hold: false, explicit: true }, { x: 2500, y: 1170 });
+    for (const a of members) a.x = CENTER.x;
+    review(1);
+    issue(s, 'defend', '口袋');
+    const anchor = centroid(s, f);
+    review(3);
+    expect(f.stationOrigin).toMatchObject(anchor);
+  },
+);
 
 test('a drawn march goes from bend to bend, and a few stragglers do not hold it up', () => {
   const points = [CENTER, { x: 2000, y: 1170 }, { x: 2000, y: 1700 }];
