@@ -9,6 +9,7 @@ import type {
   WeaponKind,
 } from '../records/battleTypes';
 import { type SurfaceKind, surfaceAt } from '../rules/battlefield/groundSurface';
+import { hasAutocannon } from '../rules/combat/vehicleRoles';
 import type { AudioEngine } from './audioEngine';
 import type { SoundKind } from './soundKinds';
 
@@ -39,7 +40,7 @@ const SHOTS: readonly [fits: (shot: Shot) => boolean, sound: (shot: Shot) => Sou
   [isSmallArm, ({ role }) => (role === 'machinegun' ? 'heavyGun' : 'rifle')],
   [({ kind }) => kind === 'rocket', () => 'rocket'],
   [isArtillery, () => 'artillery'],
-  [({ type, role }) => type === 'vehicle' && isAutocannon(role), () => 'autocannon'],
+  [({ type, role }) => type === 'vehicle' && hasAutocannon(role), () => 'autocannon'],
   [() => true, () => 'cannon'],
 ];
 
@@ -129,10 +130,6 @@ function isSmallArm({ kind }: Shot): boolean {
   return kind === 'direct' || kind === 'sniper';
 }
 
-function isAutocannon(role: ActorRole | undefined): boolean {
-  return role === 'ifv' || role === 'recon_vehicle';
-}
-
 /** What one hears of a weapon besides its shot when one stands beside it. */
 function soundHandling(
   engine: AudioEngine,
@@ -148,7 +145,7 @@ function soundHandling(
   engine.play(heavy ? 'detailHeavyAction' : 'detailAction', actor);
   engine.play('detailBolt', actor, { delay: 0.12 });
   engine.play(heavy ? 'detailHeavyCasing' : 'detailCasing', actor, { delay: 0.26 });
-  const fromBelt = role === 'machinegun' || isAutocannon(role);
+  const fromBelt = role === 'machinegun' || hasAutocannon(role);
   if (heavy || !fromBelt) {
     engine.play('reload', actor, { delay: Math.min(1, 0.5 * (actor.reloadSeconds ?? 1)) });
   }

@@ -4,6 +4,7 @@ import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
 import { wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
+import { isTankRole } from '../../rules/combat/vehicleRoles';
 import { isWithin } from '../../rules/distances';
 import { noise } from '../../rules/formations/stableNoise';
 import { emit } from '../events/eventLog';
@@ -127,7 +128,7 @@ export function stationaryTankRetreat(s: BattleState, a: Actor, context: DamageC
   const shelled = context.kind === 'artillery' || context.kind === 'rocket';
   if (shelled) return false;
   if (a.reaction?.stationaryTank) return true;
-  if (a.type !== 'vehicle' || (a.role !== 'tank' && a.role !== 'heavy')) return false;
+  if (a.type !== 'vehicle' || !isTankRole(a.role)) return false;
   if (context.sourceKnown === true || context.sourceTeam === a.team) return false;
   if (!standsAtGoal(a) || !holdsLine(s, a)) return false;
 

@@ -1,4 +1,5 @@
 import type { BattleState, Projectile, Salvo, WeaponKind } from '../../records/battleTypes';
+import { isTankRole } from '../../rules/combat/vehicleRoles';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { ROCKET_DURATION, ROCKET_ROUNDS } from '../state/battleTables';
 import { armored, isPerson } from './combatTargets';
@@ -70,5 +71,5 @@ function endOfDanger({ start, total }: Salvo): number {
 /** The share of its full strength that one hit of a laboratory's gun takes from armour. */
 function armorShare({ role }: Aim): number {
   const { armorHits } = WEAPONS.lab_cannon;
-  return 1 / (role === 'heavy' || role === 'tank' ? armorHits[role] : armorHits.other);
+  return 1 / (isTankRole(role) ? armorHits[role] : armorHits.other);
 }

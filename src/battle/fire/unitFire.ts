@@ -1,6 +1,7 @@
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { directWeapon } from '../../rules/combat/combatDamage';
+import { hasAutocannon } from '../../rules/combat/vehicleRoles';
 import { isWithin } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { random } from '../state/battleRandom';
@@ -96,7 +97,7 @@ function reload(s: BattleState, a: Actor): void {
   if (a.type === 'infantry' && a.role === 'machinegun') {
     if (due(s.elapsed, a.burstUntil)) a.burstUntil = s.elapsed + 3 + 3 * random(s);
     continueBurst(s, a, 0.15);
-  } else if (a.type === 'vehicle' && (a.role === 'ifv' || a.role === 'recon_vehicle')) {
+  } else if (a.type === 'vehicle' && hasAutocannon(a.role)) {
     if (due(s.elapsed, a.burstUntil)) a.burstUntil = s.elapsed + 2;
     continueBurst(s, a, 0.4);
   } else {

@@ -1,5 +1,6 @@
 import type { Actor, BattleState } from '../../records/battleTypes';
 import { desktopRuntime } from '../../rules/collision/runtimes';
+import { isTankRole } from '../../rules/combat/vehicleRoles';
 import { move } from '../motion/actorMotion';
 import { exitBarracks } from '../motion/barracksExit';
 import type { TankMotion } from '../motion/infantryCrush';
@@ -17,7 +18,7 @@ export function tanksOnTheMove(s: BattleState): TankMotion[] {
   if (s.collisionMode === 'none') return motions;
   for (const side of [s.units, s.enemies]) {
     for (const tank of side) {
-      if (tank.role !== 'heavy' && tank.role !== 'tank') continue;
+      if (!isTankRole(tank.role)) continue;
       if (tank.type !== 'vehicle' || !tank.alive || tank.pathIndex >= tank.path.length) continue;
       motions.push({ tank, from: { x: tank.x, y: tank.y } });
     }

@@ -1,5 +1,6 @@
 import type { PerTeam, Wreck } from '../../records/battleTypes';
 import { plainHash } from '../../rules/battlefield/plainHash';
+import { isTankRole } from '../../rules/combat/vehicleRoles';
 import { paintBaseBuildings, paintBaseRuins } from './baseBuildingSprites';
 import { paintWrecks, VARIANTS, type WreckSpriteKind } from './wreckSprites';
 
@@ -28,7 +29,7 @@ export function wreckStyle(wreck: Pick<Wreck, 'id' | 'type' | 'role' | 'era'>): 
 function spriteKind({ type, role, era }: Pick<Wreck, 'type' | 'role' | 'era'>): WreckSpriteKind {
   switch (type) {
     case 'vehicle':
-      return era === '2030' || role === 'heavy' || role === 'tank' ? 'tank' : 'carrier';
+      return era === '2030' || isTankRole(role) ? 'tank' : 'carrier';
     case 'artillery':
     case 'rocket':
     case 'aircraft':

@@ -1,6 +1,7 @@
 import { FACTIONS } from '../../battle/state/battleTables';
 import { canvasColor, roundRect } from '../../page/canvasTools';
 import type { Actor } from '../../records/battleTypes';
+import { isTankRole } from '../../rules/combat/vehicleRoles';
 import { noise } from '../../rules/formations/stableNoise';
 import { patternIndex } from '../../rules/loadout/paintPattern';
 import { SIDE_COLORS } from '../../view/sideColors';
@@ -126,7 +127,7 @@ function paintTurret(context: Context, actor: Actor, body: string): void {
     return;
   }
   armor(context, actor, modern ? body : '#b3c59a', [-4, -4, 8, 8]);
-  const tank = actor.type === 'vehicle' && (modern || actor.role === 'tank' || actor.role === 'heavy');
+  const tank = actor.type === 'vehicle' && (modern || isTankRole(actor.role));
   strokeLine(context, modern ? '#f1f8fa' : '#d6dfc4', tank ? 0.98 : 2, [2, 0, barrelEnd(actor), 0]);
 }
 

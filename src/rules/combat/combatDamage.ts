@@ -1,4 +1,5 @@
 import type { Actor, Losses, WeaponKind } from '../../records/battleTypes';
+import { hasAutocannon } from './vehicleRoles';
 
 export interface DamageResult {
   /** Hit points that the blow really took. */
@@ -38,7 +39,7 @@ export function emptyLosses(): Losses {
 export function directWeapon(a: { type: string; role?: string; modernRole?: string }): WeaponKind {
   if (a.modernRole === 'dog' || a.modernRole === 'combat_drone') return 'machine_sniper';
   if (a.modernRole === 'crawler') return 'crawler_round';
-  if (a.type === 'vehicle') return a.role === 'ifv' || a.role === 'recon_vehicle' ? 'vehicle_mg' : 'cannon';
+  if (a.type === 'vehicle') return hasAutocannon(a.role) ? 'vehicle_mg' : 'cannon';
   if (a.type === 'scout') return 'sniper';
   if (a.type === 'drone' || (a.type === 'infantry' && a.role === 'antitank')) return 'antitank';
   return 'direct';

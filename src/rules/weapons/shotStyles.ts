@@ -1,4 +1,5 @@
 import { plainHash } from '../battlefield/plainHash';
+import { hasAutocannon } from '../combat/vehicleRoles';
 
 /** How a shot looks and how high it climbs. */
 export interface ProjectileStyle {
@@ -93,7 +94,7 @@ const TRACERS = new Map<string, Tracer>([
 ]);
 
 function isAutocannon(p: ShotKind): boolean {
-  return p.kind === 'vehicle_mg' && (p.sourceRole === 'ifv' || p.sourceRole === 'recon_vehicle');
+  return p.kind === 'vehicle_mg' && hasAutocannon(p.sourceRole);
 }
 
 function makeStyle(p: ShotKind): ProjectileStyle {

@@ -1,4 +1,5 @@
 import type { Point } from '../../records/battleTypes';
+import { isTankRole } from '../combat/vehicleRoles';
 import { drawnLook, drawnStyle, type WeaponLook } from './drawnLook';
 
 /** Whatever carries a gun: an actor, a laboratory's battery, a strongpoint. */
@@ -65,7 +66,7 @@ function vehicleMount(
   modernArmor: boolean,
   look: WeaponLook | null | undefined,
 ): WeaponMount {
-  const tank = a.role === 'heavy' || a.role === 'tank';
+  const tank = isTankRole(a.role);
   if (kind === 'vehicle_mg' && tank) return mount('machineGun', 0, -3, detailed ? 11.5 : 16, 9, ORIGIN);
   if (!detailed) return mount('barrel', 1.5, 0, 13, 25);
   if (!modernArmor && a.role === 'antitank_vehicle') return mount(null, 9.5, 2.4, 17, 0);

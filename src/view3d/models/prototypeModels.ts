@@ -1,3 +1,4 @@
+import { isTankRole } from '../../rules/combat/vehicleRoles';
 import { atlasTile, type Cover, coverColor, type ModelPart } from './covers';
 import { contains, loftedGeometry, rings } from './loftedShapes';
 import type { AddPart, Appearance, TankShape } from './modelTypes';
@@ -41,6 +42,6 @@ function partsOf(
 ): readonly ModelPart[] | null {
   const parts = supportVehicleParts(kind, look, low, distant) ?? soldierParts(kind, look, low, distant);
   if (parts) return parts;
-  const isTank = look.role === 'heavy' || look.role === 'tank';
+  const isTank = isTankRole(look.role);
   return isTank && isTankDesign(look.design) ? tankParts(kind, look, distant) : null;
 }

@@ -1,6 +1,7 @@
 import { isMotor } from '../../battle/motion/movementKinds';
 import { renderOptions } from '../../page/renderOptions';
 import type { Actor, BattleState } from '../../records/battleTypes';
+import { isTankRole } from '../../rules/combat/vehicleRoles';
 import type { GunModel } from '../../rules/weapons/weaponMounts';
 import { type ArmPose, personnelArmPose } from '../../rules/weapons/weaponPose';
 import { OrvaneRiVoMiniatures } from '../models/miniatures';
@@ -62,7 +63,7 @@ export function drawArms(units: Units, parts: PartBatches, { pose }: HeldWeapon)
 }
 
 function isTank({ type, role }: Actor): boolean {
-  return type === 'vehicle' && (role === 'tank' || role === 'heavy');
+  return type === 'vehicle' && isTankRole(role);
 }
 
 /** How far the barrel has slid back, so long after the shot. */
