@@ -40,7 +40,7 @@ export function newRecording(s: BattleState, session: string): ActiveRecording {
       external: false,
     },
     chunk: openChunk(),
-    nextSample: 0,
+    nextSample: s.elapsed,
     lastSample: null,
     queue: Promise.resolve(),
     pending: 0,

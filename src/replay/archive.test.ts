@@ -126,11 +126,16 @@ test('an order on a view belongs to its battle, and the battle below a drill to 
   emit(raw, 'formation_arrived');
   play(archive, raw, 1);
   const drill = Object.create(raw, { network: { value: { local: true } } }) as BattleState;
+  emit(drill, 'player_departed', { name: '', delegate: '' });
   play(archive, drill, 1);
   play(archive, s, 1);
   expect(archive.active.size).toBe(2);
-  expect((await archive.list()).map(({ counts }) => counts)).toEqual(
-    expect.arrayContaining([{ formation_arrived: 1 }, {}]),
+  // No shot of a drill is heard, so it has no score.
+  expect((await archive.list()).map(({ counts, combat }) => [counts, combat !== undefined])).toEqual(
+    expect.arrayContaining([
+      [{ formation_arrived: 1 }, true],
+      [{ player_departed: 1 }, false],
+    ]),
   );
 });
 
@@ -193,6 +198,15 @@ test('a recording that fails stays watchable up to there, and disturbs nothing e
   archive.finish(s);
   await archive.list();
   expect(archive.active).toEqual(new Set([other]));
+});
+
+test('too many events end a recording also in its first moment, whenever it begins', () => {
+  const archive = recorder();
+  const s = battle();
+  s.elapsed = 300;
+  for (let i = 0; i < 12_001; i++) emit(s, 'formation_arrived');
+  expect(errors).toEqual(['战局事件过密，已停止记录以保护游戏性能']);
+  archive.finish(s);
 });
 
 test('a battle that is fast-forwarded has a gap in its recording, however much happens in it', async () => {

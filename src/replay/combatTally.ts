@@ -5,6 +5,8 @@ import type { RecordingMeta } from './recordingTypes';
 /** Counts an event, and what it adds to the score of the side that caused it. */
 export function tally(meta: RecordingMeta, s: BattleState, event: BattleEvent): void {
   meta.counts[event.type] = (meta.counts[event.type] ?? 0) + 1;
+  // Of such a battle the recorder hears no shots: a score of zeros would be wrong.
+  if (s.network) return;
   meta.combat ??= [
     { shots: 0, damage: 0, kills: 0 },
     { shots: 0, damage: 0, kills: 0 },

@@ -1,13 +1,11 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { Team } from '../../records/battleTypes';
 import { get } from '../../rules/battlefield/mapThemes';
+import { isForPlayers } from '../../rules/reasonOf';
 import type { RecordingMeta } from '../recordingTypes';
 
 const KB = 1024;
 const MB = 1024 * 1024;
-
-/** What was written for the player; browsers tell their troubles in English. */
-const FOR_PLAYERS = /\p{Script=Han}/u;
 
 /** Minutes without a limit and without padding: 0:00, 12:05, 75:03. */
 export function duration(seconds: number): string {
@@ -42,14 +40,14 @@ export function detailLine(meta: RecordingMeta): string {
     outcomeText(meta),
     `本地回看 ${sizeText(meta.storedBytes)}`,
   ];
-  if (meta.incomplete) parts.push(`记录不完整${FOR_PLAYERS.test(meta.error ?? '') ? `：${meta.error}` : ''}`);
+  if (meta.incomplete) parts.push(`记录不完整${isForPlayers(meta.error ?? '') ? `：${meta.error}` : ''}`);
   return parts.join(' · ');
 }
 
 /** What the player hears of a failure. A cause that says nothing to him stands in the console. */
 export function failureText(error: unknown): string {
   const { message } = error as Error;
-  if (FOR_PLAYERS.test(message)) return message;
+  if (isForPlayers(message)) return message;
   console.warn('回看', error);
   return '未能完成，请重试';
 }
