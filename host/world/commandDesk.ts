@@ -1,5 +1,6 @@
 import type { BattleSession, SeatCommand } from '../../src/direct/authority/session';
 import { fieldsOf, isWhole } from '../../src/rules/outsideRecord';
+import { isForPlayers } from '../../src/rules/reasonOf';
 import { readJson } from '../route';
 import type { WorldPacket } from './seatLine';
 
@@ -61,5 +62,5 @@ function commandOf(text: string): SeatCommand | null {
 function reasonOf(error: unknown): string {
   const isRefusal = error instanceof Error && error.constructor === Error;
   if (!isRefusal) console.error(error);
-  return isRefusal && /\p{Script=Han}/u.test(error.message) ? error.message : '指令未被接受';
+  return isRefusal && isForPlayers(error.message) ? error.message : '指令未被接受';
 }

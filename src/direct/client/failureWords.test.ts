@@ -8,6 +8,7 @@ test.each([
   [`Unexpected token '随', "随便写的" is not valid JSON`, '连接文本不完整，请重新复制全文'],
   ['Direct authority slow peer; snapshot required', '线路太慢'],
   ['房间已满', '房间已满'],
+  ['QR 坏了', 'QR 坏了'],
 ])('"%s" reads "%s"', (message, words) => {
   expect(failureWords(message)).toBe(words);
 });

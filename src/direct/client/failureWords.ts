@@ -1,4 +1,4 @@
-import { reasonOf } from '../../rules/reasonOf';
+import { isForPlayers, reasonOf } from '../../rules/reasonOf';
 
 /** Between devices every failure travels as a short English text. These are the ones that a player can act on. */
 const WORDS: readonly [RegExp, string][] = [
@@ -14,13 +14,11 @@ const WORDS: readonly [RegExp, string][] = [
   [/timeout/, '连接超时，请重试'],
   [/JSON|invitation|SDP|proof|offer|answer/i, '连接文本不完整，请重新复制全文'],
 ];
-/** By its first letter: a browser quotes what it couldn't read, whichever language that is in. */
-const CHINESE = /^\P{L}*\p{Script=Han}/u;
 
 /** What a player reads of a failure. */
 export function failureWords(failure: unknown): string {
   const message = reasonOf(failure);
-  if (!message || CHINESE.test(message)) return message;
+  if (!message || isForPlayers(message)) return message;
   const known = WORDS.find(([pattern]) => pattern.test(message));
   if (!known) console.warn(message);
   return known?.[1] ?? '直连操作失败';

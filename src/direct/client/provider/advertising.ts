@@ -1,4 +1,4 @@
-import { reasonOf } from '../../../rules/reasonOf';
+import { failureWords } from '../failureWords';
 import type { DirectRoomHandle } from '../room/roomTypes';
 import {
   canAct,
@@ -36,7 +36,7 @@ export async function advertise(provider: Provider): Promise<void> {
   } catch (error) {
     if (provider.generation === generation) {
       hasFailed = true;
-      provider.message = reasonOf(error);
+      provider.message = failureWords(error);
       void stopAdvertising(provider);
     }
   }

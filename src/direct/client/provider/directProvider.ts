@@ -1,7 +1,7 @@
 import type { DirectProvider } from '../../../page/handles/lobbyHandles';
-import { reasonOf } from '../../../rules/reasonOf';
 import { isAllowed } from '../directOwner';
 import { pageEnvironment } from '../environment';
+import { failureWords } from '../failureWords';
 import { createTimers } from '../namedTimers';
 import { advertise, positionsOf, stopAdvertising } from './advertising';
 import { joinCode, joinTarget } from './joining';
@@ -165,7 +165,7 @@ async function runExclusive<Result>(provider: Provider, action: () => Promise<Re
   try {
     return await action();
   } catch (error) {
-    provider.message = reasonOf(error);
+    provider.message = failureWords(error);
     throw error;
   } finally {
     provider.busy = false;

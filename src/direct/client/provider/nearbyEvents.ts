@@ -1,6 +1,6 @@
 import { fieldsOf, listOf } from '../../../rules/outsideRecord';
-import { reasonOf } from '../../../rules/reasonOf';
 import { teamOfSlot } from '../../../rules/roomSeats';
+import { failureWords } from '../failureWords';
 import { isSameBuild } from '../invitation/fields';
 import { stopAdvertising } from './advertising';
 import type { NearbyAnswer } from './nearbyBridge';
@@ -24,7 +24,8 @@ export function hearNearby(provider: Provider, event: NearbyAnswer): void {
   else if (event.type === 'answer') void letIn(provider, event.answer);
   else if (event.type === 'error') {
     const { error } = event;
-    provider.message = typeof error === 'string' && error ? error : '附近发现不可用，可使用扫码加入';
+    provider.message =
+      typeof error === 'string' && error ? failureWords(error) : '附近发现不可用，可使用扫码加入';
     notify(provider);
   }
 }
@@ -78,7 +79,7 @@ async function letIn(provider: Provider, answer: unknown): Promise<void> {
   try {
     await session.accept(answer as string);
   } catch (error) {
-    provider.message = reasonOf(error);
+    provider.message = failureWords(error);
     notify(provider);
   }
 }
