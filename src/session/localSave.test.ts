@@ -53,7 +53,7 @@ test('a saved battle goes on where it was, as the player’s, and for the match 
   await saving;
   page.state = M.create();
   page.rewardToken = null;
-  await restoreSolo(page, true);
+  await restoreSolo(page, null);
   expect(page.state).toMatchObject({ phase: 'running', elapsed: 0.05, delegated: null });
   const [unit] = page.state.units;
   expect(page.state.actorIndex.get(unit.id)).toBe(unit);
@@ -65,7 +65,7 @@ test('a saved drill goes on as a drill', async () => {
   page.state.localSession?.send({ type: 'battle.deploy', x: 1500, y: 1000 });
   await writeSolo(page);
   page.state = M.create();
-  await restoreSolo(page, true);
+  await restoreSolo(page, null);
   expect(page.state.networkOpening?.targets).toEqual([{ x: 1500, y: 1000 }]);
   expect(page.state.localSession?.send({ type: 'battle.surrender' })).toBe(true);
 });
@@ -75,7 +75,7 @@ test('a save whose match the account has closed is refused, and nothing else cha
   await writeSolo(page);
   const { state } = page;
   page.account.beginMatch();
-  await restoreSolo(page, true);
+  await restoreSolo(page, null);
   expect(page.state).toBe(state);
   expect(find('resumeSolo').textContent).toBe('存档无法恢复');
   expect(page.savedSolo).toBe(true);
@@ -91,7 +91,7 @@ test.each([
   Object.assign(saved.record.data, damage);
   await page.saveDB?.put('match', saved, 'last');
   const { state } = page;
-  await restoreSolo(page, true);
+  await restoreSolo(page, null);
   expect([page.state === state, state.units.length > 0]).toEqual([true, true]);
   expect(find('resumeSolo').textContent).toBe('存档无法恢复');
 });
@@ -101,8 +101,26 @@ test('a save that another page has used up is no longer offered', async () => {
   const { state, saveDB } = page;
   await saveDB?.delete('match', 'last');
   expect(find('resumeSolo').hidden).toBe(false);
-  await restoreSolo(page, true);
+  await restoreSolo(page, null);
   expect([page.state, find('resumeSolo').hidden]).toEqual([state, true]);
+});
+
+test.each([true, false])('a save that is read while its dialog is open (%s) goes on there', async (open) => {
+  await writeSolo(page);
+  const fresh = M.create();
+  page.state = fresh;
+  Object.assign(find('launchDialog'), { open });
+  await restoreSolo(page, 'launchDialog');
+  expect(page.state !== fresh).toBe(open);
+});
+
+test('without a store the first screen offers what waits in the list, and not a new battle', () => {
+  page.saveDB = null;
+  sendToBackground(page);
+  const offered = () => [find('launchResume').hidden, find('launchStart').classes.has('primary')];
+  expect(offered()).toEqual([false, false]);
+  page.hosting?.endAll();
+  expect(offered()).toEqual([true, true]);
 });
 
 test('a dialog suspends the battle, which then goes on without the save', async () => {
@@ -110,13 +128,13 @@ test('a dialog suspends the battle, which then goes on without the save', async 
   quietBattle(page);
   expect([page.quietState, page.battleQuiet, state.delegated]).toEqual([state, true, undefined]);
   page.saveDB = null;
-  await restoreSolo(page, true);
+  await restoreSolo(page, null);
   expect([page.state, page.quietState, page.battleQuiet]).toEqual([state, null, false]);
 });
 
 test.each([
   ['in the list', (state: BattleState) => switchHost(page, state, true)],
-  ['as the last one', () => restoreSolo(page, false)],
+  ['as the last one', () => restoreSolo(page, 'launchDialog')],
 ])(
   'a battle whose page is hidden waits among the hosted ones, and goes on as it was when its player takes it %s',
   (_, takeBack) => {

@@ -4,7 +4,7 @@ import type { LocalSideCheckpoint } from '../network/drill/drillTypes';
 import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { accountId } from '../profile/platform/pageAccount';
-import { mountResumeButton, showResume } from './resumeButton';
+import { mountResumeButtons, showResume } from './resumeButton';
 
 const STORE = 'match';
 const KEY = 'last';
@@ -19,9 +19,9 @@ export interface SoloResumeRecord {
   identity: string | null;
 }
 
-/** Makes the resume button and opens the store. */
+/** Makes the resume buttons and opens the store. */
 export async function openLocalSave(page: BattlePage): Promise<void> {
-  mountResumeButton(page);
+  mountResumeButtons(page);
   try {
     const database = await openDB(databaseName(), 1, {
       upgrade: (made) => void made.createObjectStore(STORE),

@@ -23,11 +23,14 @@ import { showBattle } from './showBattle';
 /** Battle seconds: what a battle does now and then it mostly does once a second. */
 const TRIAL = 1;
 
-/** Goes on with the suspended battle, or with the one that this device has saved. */
-export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<void> {
+/**
+ * Goes on with the suspended battle, or with the one that this device has saved. `dialog`: where the player asked for
+ * it, and waits; null when he comes from the rooms.
+ */
+export async function restoreSolo(page: BattlePage, dialog: string | null): Promise<void> {
   leaveReplay(page);
   if (page.quietState && page.quietState === page.state) {
-    continueBattle(page, fromRoom);
+    continueBattle(page, dialog);
     return;
   }
   // It was handed over while the page was hidden. The save would bring it back a second time.
@@ -39,13 +42,13 @@ export async function restoreSolo(page: BattlePage, fromRoom: boolean): Promise<
   if (!page.saveDB || page.lobbyUI?.active) return;
   const saved = await readSaved(page);
   // Reading takes a moment, in which the player may have gone elsewhere.
-  const waits = fromRoom || isOpen('deploymentDialog');
+  const waits = dialog === null || isOpen(dialog);
   if (saved === undefined || !waits || page.lobbyUI?.active) return;
   if (!replaceShown(page, saved)) return;
   page.rewardToken = saved.token;
   page.rewardIdentity = saved.identity;
   page.nextSave = 0;
-  continueBattle(page, fromRoom);
+  continueBattle(page, dialog);
   renderNetworkOpening(page);
 }
 
@@ -87,9 +90,9 @@ function rebuild({ account }: BattlePage, { record, token }: SoloResumeRecord): 
   return createDrill(OrvaneRiVoDesignModel, record.access, record.preferences, record);
 }
 
-function continueBattle(page: BattlePage, fromRoom: boolean): void {
+function continueBattle(page: BattlePage, dialog: string | null): void {
   rejoinDrill(page);
-  if (fromRoom) for (const dialog of openDialogs()) dialog.close();
+  if (dialog === null) for (const dialog of openDialogs()) dialog.close();
   resumeLocalBattle(page);
 }
 

@@ -78,8 +78,9 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   const left = await clocks();
   await page.evaluate(storeNothingWhileLeaving);
   await page.reload();
-  await page.click('#launchDeployment');
-  await page.click('#resumeSolo');
+  // It is the first thing that the next start offers.
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('launchResume');
+  await page.keyboard.press('Enter');
   await expect.poll(() => phase(page)).toBe('running');
   expect(await openDialogs(page)).toEqual([]);
   // Not a moment is lost, and none is made up for.

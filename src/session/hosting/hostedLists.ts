@@ -1,5 +1,6 @@
 import { displayName } from '../../battle/match/matchResult';
 import { time } from '../../page/clockText';
+import { isServerBattle } from '../../page/pageActivity';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
@@ -37,7 +38,8 @@ export function renderDelegated(page: BattlePage): void {
 }
 
 function renderHostMenu({ state }: BattlePage): void {
-  const running = isFought(state);
+  // A shared battle would hear nothing of it. There the way is to keep it and go to the room.
+  const running = isFought(state) && !isServerBattle(state);
   const delegated = Boolean(state.delegated);
   const toggle = element('toggleHost', HTMLButtonElement);
   toggle.disabled = !running;
@@ -73,6 +75,8 @@ function rowButton([action, text]: readonly [HostAction, string]): HTMLButtonEle
   button.type = 'button';
   button.dataset.host = action;
   button.textContent = text;
+  // Enter must not end a battle that its player has just been shown.
+  button.autofocus = action === 'continue';
   return button;
 }
 

@@ -9,6 +9,7 @@ import { SAVE_INTERVAL } from '../localSave';
 import { askMatchAction } from '../matchActions';
 import { pause } from '../pauseBattle';
 import { restoreSolo } from '../restoreSolo';
+import { showResume } from '../resumeButton';
 import { visibleHosts } from './hostedBattles';
 import { pressedHost, renderDelegated } from './hostedLists';
 import { onHostMatchAction, onReplaceHosted, prepareHost, returnHosted, saveHostedSolo } from './roomHosting';
@@ -34,6 +35,7 @@ export function mountHosting(page: BattlePage): void {
   const changed = (_match?: BattleState, error?: string) => {
     if (error !== undefined) status(page, '托管停止', error);
     renderDelegated(page);
+    showResume(page);
     wake(page);
   };
   const isShown = (state: BattleState) => state === page.state;
@@ -68,7 +70,7 @@ export function allHosts(page: BattlePage): void {
   // A battle that is being fought is saved too, but nobody waits for its save.
   const waits = page.battleQuiet && (page.quietState !== null || page.savedSolo);
   if (waits && visibleHosts(page).length === 0 && !page.lobbyUI?.active) {
-    void restoreSolo(page, true);
+    void restoreSolo(page, null);
     return;
   }
   renderDelegated(page);

@@ -36,10 +36,11 @@ type Action = (page: BattlePage, event: Event) => void | Promise<void>;
 /** Element, event, what it does: every control of the markup that no other module looks after. */
 const CONTROLS: readonly (readonly [id: string, type: string, action: Action])[] = [
   // Dialogs before a battle
+  ['launchResume', 'click', (page) => restoreSolo(page, 'launchDialog')],
   ['launchStart', 'click', quickStart],
   ['launchDeployment', 'click', deploymentDialog],
   ['closeDeployment', 'click', returnToLaunch],
-  ['resumeSolo', 'click', (page) => restoreSolo(page, false)],
+  ['resumeSolo', 'click', (page) => restoreSolo(page, 'deploymentDialog')],
   ['deploymentHistory', 'click', openHistory],
   ['deploymentHosted', 'click', allHosts],
   ['openDeployment', 'click', openDeployment],
