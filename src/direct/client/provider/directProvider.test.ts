@@ -160,6 +160,24 @@ test('an invitation is renewed in time, and nobody is invited while the player m
   expect(ann.provider.getState()).toMatchObject({ state: 'closed', message: '管理平台已关闭直连' });
 });
 
+test('a guest who has answered gets in, whatever the host presses meanwhile, and a room that is closed holds nobody', async () => {
+  const [ann, ben] = openPlayers('a', 'b');
+  await show(ann, ben);
+  const offer = ann.provider.invitation();
+  let answer = '';
+  await ben.provider.joinCode?.(offer, (text) => {
+    answer = text;
+  });
+  const accepted = ann.provider.acceptCode(offer, answer);
+  await expect(ann.provider.renewInvitation?.()).rejects.toThrow('正在处理直连请求，请稍后重试');
+  await expect(ann.provider.acceptCode(offer, answer)).rejects.toThrow('Direct answer not expected');
+  await accepted;
+  await until(() => seatsOf(ben) === 'a0 b3', ann.world);
+  ann.client.leaveBattle();
+  await until(() => ben.closed.length > 0, ann.world);
+  expect(ben.provider.getState().ownRoom).toBeNull();
+});
+
 test('a way into another room that leads nowhere ends in a room of one’s own', async () => {
   const [ann, ben] = openPlayers('a', 'b');
   await show(ann, ben);

@@ -68,7 +68,7 @@ export function createDirectProvider(options: DirectProviderOptions): DirectPlay
     invitation: () => invitationOf(provider),
     async renewInvitation() {
       invitationOf(provider);
-      if (provider.busy) throw new Error(BUSY);
+      if (provider.busy || statusOf(provider).isAnswered) throw new Error(BUSY);
       provider.session?.clearInvite();
       provider.invitation = null;
       await advertise(provider);

@@ -138,7 +138,7 @@ function messageOf({ message, nearby, enabled }: Provider, permitted: boolean, s
 
 function ownRoomOf({ hosted, options }: Provider, status: Partial<RoomStatus>): object | null {
   const { room, hostSide, localPlayer, state } = status;
-  if (!room?.roster) return null;
+  if (!room?.roster || state === 'closed') return null;
   const { name } = hosted?.profile ?? options.profile();
   return { ...room, name, hostSide, localPlayer, state };
 }

@@ -79,7 +79,9 @@ export async function inviteNext(session: RoomSession): Promise<string> {
 
 export async function accept(session: RoomSession, answer: string): Promise<void> {
   const { pendingInvite: seat, timers } = session;
-  if (!canAdmit(session) || !session.hostSide || !isOpen(session) || !seat?.link)
+  // Whoever has answered before is on his way in, and a second answer must not cost him that.
+  const isAwaited = seat?.link?.status().link.state === 'offered';
+  if (!canAdmit(session) || !session.hostSide || !isOpen(session) || !seat?.link || !isAwaited)
     throw new Error('Direct answer not expected');
   const { link, player } = seat;
   try {

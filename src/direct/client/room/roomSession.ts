@@ -2,6 +2,7 @@ import { utf8 } from '../../../network/wire/wireText';
 import { reasonOf } from '../../../rules/reasonOf';
 import { closeOnce } from '../closeOnce';
 import { pageEnvironment } from '../environment';
+import type { LinkState } from '../link/linkTypes';
 import { createTimers } from '../namedTimers';
 import { createRoomVoice } from '../voice/roomVoice';
 import { canAdmit, isOpen } from './admission';
@@ -21,6 +22,8 @@ import {
 } from './roomTypes';
 import { sendVoice } from './roomVoiceRelay';
 import { freeSeats } from './seats';
+
+const ANSWERED: readonly LinkState[] = ['verifying', 'connecting', 'open'];
 
 /** Opens a room on this device, or the way into that of another. */
 export function createDirectRoom(options: DirectRoomOptions): DirectRoomHandle {
@@ -159,6 +162,7 @@ function statusOf(session: RoomSession): RoomStatus {
     remoteLoaded: guests.size > 0 && [...guests.values()].every((seat) => seat.loaded),
     canInvite,
     needsInvite: canInvite && !session.pendingInvite,
+    isAnswered: ANSWERED.includes(session.pendingInvite?.link?.status().link.state ?? 'idle'),
     room: room ? structuredClone(room) : roomId ? { id: roomId } : null,
     link: linkStatus(session),
     authority: pipe?.status(),

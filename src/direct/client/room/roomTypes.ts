@@ -69,6 +69,8 @@ export interface RoomStatus {
   canInvite: boolean;
   /** There is one, and nobody is invited. */
   needsInvite: boolean;
+  /** Somebody has answered the invitation, and is on his way in. */
+  isAnswered: boolean;
   /** A guest who has not been let in knows only its id. */
   room: ({ id: string } & Partial<DirectRoom>) | null;
   link?: CompressedStatus;
