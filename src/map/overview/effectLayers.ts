@@ -1,5 +1,6 @@
 import type { BattlePage } from '../../page/pageState';
 import type { BattleEvent } from '../../records/battleEvents';
+import type { Projectile } from '../../records/battleTypes';
 import { heightAt } from '../../rules/battlefield/groundHeight';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { parachutePose, transportPose } from '../../view/airlift';
@@ -134,9 +135,14 @@ function drawMuzzleFlash(
 }
 
 export function drawProjectiles(page: BattlePage, frame: DrawnFrame): void {
-  const { projectiles } = page.state;
-  for (let i = Math.max(0, projectiles.length - NEWEST_PROJECTILES); i < projectiles.length; i++) {
-    drawProjectile(page, frame, projectiles[i]);
+  const { projectiles, replayImpacts } = page.state;
+  if (replayImpacts) drawNewest(page, frame, replayImpacts);
+  drawNewest(page, frame, projectiles);
+}
+
+function drawNewest(page: BattlePage, frame: DrawnFrame, shots: readonly Projectile[]): void {
+  for (let i = Math.max(0, shots.length - NEWEST_PROJECTILES); i < shots.length; i++) {
+    drawProjectile(page, frame, shots[i]);
   }
 }
 

@@ -85,19 +85,19 @@ test.each([
 
 test('a shot from out of sight shows where it is seen, and where it strikes', () => {
   const shot = { id: 1, kind: 'cannon', from: { x: 900, y: 900 }, target: { x: 1500, y: 900 }, team: 1 };
-  const drawn = (more: Partial<Projectile>, seen: boolean): number => {
+  const drawn = (more: Partial<Projectile>, seen: boolean, list = 'projectiles'): number => {
     canvas.forget();
     const flight = { ...shot, start: 59.5, duration: 1, sourceKnown: false, impacted: false, ...more };
-    const page = pageOf((s) => {
-      s.projectiles = [flight as Projectile];
-    });
+    const page = pageOf((s) => void Object.assign(s, { [list]: [flight] }));
     drawCanvas(page, () => seen);
     const blasts = canvas.of('drawImage').filter(([, x, , width]) => Number(x) + Number(width) / 2 === 1500);
     return canvas.of('roundRect').length + blasts.length;
   };
   expect(drawn({}, false)).toBe(0);
   expect(drawn({}, true)).toBe(1);
-  expect(drawn({ impacted: true, impactedAt: 59.9 }, false)).toBeGreaterThan(0);
+  for (const list of ['projectiles', 'replayImpacts']) {
+    expect(drawn({ impacted: true, impactedAt: 59.9 }, false, list)).toBeGreaterThan(0);
+  }
 });
 
 test('a clean screen keeps the numbers of the fire points and drops the names', () => {
