@@ -20,15 +20,33 @@ test('tables outlive a restart, also those that nobody has asked for since', asy
   expect([...third.table('players').keys(), ...third.table('accounts').keys()]).toEqual(['b']);
 });
 
-test('a full file takes in nobody new, and keeps what the others change', async () => {
+test('a full file takes in nobody new, and of the others no more than as much again', async () => {
   const tables = openTables(join(folder, 'full.json'));
   const texts = tables.table<{ id: string; text: string }>('texts');
-  texts.set('a', { id: 'a', text: 'x'.repeat(16e6) });
+  const write = (id: string, length: number) => texts.set(id, { id, text: 'x'.repeat(length) });
+  write('a', 0);
+  write('b', 0);
+  write('a', 16e6);
+  expect(() => write('c', 0)).toThrow('平台已存满');
+  expect(() => write('b', 16e6)).toThrow('平台已存满');
+  write('b', 15e6);
   await tables.save();
-  expect(() => texts.set('b', { id: 'b', text: '' })).toThrow('平台已存满');
-  texts.set('a', { id: 'a', text: '' });
-  await tables.save();
-  texts.set('b', { id: 'b', text: '' });
+  expect(() => openTables(join(folder, 'full.json')).table('texts').set('c', { id: 'c' })).toThrow();
+  write('a', 0);
+  write('c', 0);
+});
+
+test('one writing serves all who wait for it', async () => {
+  const path = join(folder, 'busy.json');
+  const tables = openTables(path);
+  const numbers = tables.table('numbers');
+  const saved = Array.from({ length: 50 }, (_, i) => {
+    numbers.set(`${i}`, { id: `${i}` });
+    return tables.save();
+  });
+  expect(new Set(saved).size).toBe(1);
+  await saved[0];
+  expect(openTables(path).table('numbers').size).toBe(50);
 });
 
 test.each([

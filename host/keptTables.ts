@@ -14,7 +14,10 @@ export interface KeptTables {
 
 type Content = Record<string, { id: string }[]>;
 
-/** Characters of the file. Each change writes them all anew, and holds up battles meanwhile. */
+/**
+ * Characters of the file. Each change writes them all anew, and holds up battles meanwhile. Whoever is in it already may
+ * add to it until there are twice as many.
+ */
 const MOST_KEPT = 16e6;
 
 /** Without a path the tables last as long as the server. */
@@ -22,11 +25,21 @@ export function openTables(path?: string): KeptTables {
   const stored = path ? readContent(path) : {};
   const tables = new Map<string, Map<string, { id: string }>>();
   let written = '';
-  let writing = Promise.resolve();
+  /** With what has been added since it was written. */
+  let size = lengthOf(stored);
+  let last = Promise.resolve();
+  let next: Promise<void> | null = null;
 
+  const grow = (characters: number, isNewcomer: boolean) => {
+    const most = isNewcomer ? MOST_KEPT : 2 * MOST_KEPT;
+    if (characters >= 0 && size + characters > most) throw new Refusal(507, '平台已存满，不能再添加');
+    size += characters;
+  };
   const write = async () => {
+    next = null;
     const content = [...tables].map(([name, table]) => [name, [...table.values()]]);
     const text = JSON.stringify({ ...stored, ...Object.fromEntries(content) });
+    size = text.length;
     if (!path || text === written) return;
     await replaceFile(path, text);
     written = text;
@@ -34,32 +47,37 @@ export function openTables(path?: string): KeptTables {
 
   return {
     table<Entry extends { id: string }>(name: string) {
-      const table = tables.get(name) ?? new Table(stored[name] ?? [], () => written.length > MOST_KEPT);
+      const table = tables.get(name) ?? new Table(stored[name] ?? [], grow);
       tables.set(name, table);
       return table as Map<string, { id: string }> as Map<string, Entry>;
     },
     save() {
-      const saved = writing.then(write);
-      writing = saved.catch(() => {});
-      return saved;
+      // Whoever comes while the file is being written shares the next writing with all the others who wait.
+      next ??= last.then(write);
+      last = next.catch(() => {});
+      return next;
     },
   };
 }
 
-/** In a full file there is still room for everybody who is in it. */
 class Table extends Map<string, { id: string }> {
   constructor(
     entries: { id: string }[],
-    private readonly isFull: () => boolean,
+    private readonly grow: (characters: number, isNewcomer: boolean) => void,
   ) {
     super();
     for (const entry of entries) super.set(entry.id, entry);
   }
 
   override set(id: string, entry: { id: string }): this {
-    if (!this.has(id) && this.isFull()) throw new Refusal(507, '平台已存满，不能再添加');
+    const former = this.get(id);
+    this.grow(lengthOf(entry) - lengthOf(former), !former);
     return super.set(id, entry);
   }
+}
+
+function lengthOf(value: object | undefined): number {
+  return value ? JSON.stringify(value).length : 0;
 }
 
 /** What is damaged is left out: nobody is kept out of the game by it. In a copy of the file it may still be mended. */
