@@ -30,7 +30,7 @@ export function newRecording(s: BattleState, session: string): ActiveRecording {
       createdAt: Date.now(),
       mapId: s.mapId,
       player: s.playerName,
-      opponent: s.opponentName,
+      opponent: s.opponentName || s.opponentPlayerName || '',
       faction: s.faction,
       enemyFaction: s.enemyFaction,
       duration: 0,

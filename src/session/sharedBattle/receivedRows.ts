@@ -43,17 +43,20 @@ export function applyPatch(reader: RowReader, patch: PatchRow): void {
   if (!actor) return;
   const values = valuesOf(battle, actor, keys);
   const changed: Values = interval === null ? values : {};
+  let isEarly = false;
   for (let i = 1; i < patch.length; i += 2) {
     const column = patch[i] as number;
     const value = patch[i + 1];
     const key = keys[column - 1];
     if (key === undefined) {
-      applyOther(actor, column, value);
+      if (!applyOther(actor, column, value)) isEarly = true;
     } else {
       values[key] = value;
       changed[key] = value;
     }
   }
+  // Now there is a point for a y that came before its x.
+  if (isEarly) for (let i = 1; i < patch.length; i += 2) applyOther(actor, patch[i] as number, patch[i + 1]);
   moveActor(reader, actor, changed);
 }
 
@@ -93,14 +96,16 @@ for (const [name, column] of Object.entries(POINT_COLUMNS)) {
   POINTS.set(column, { name, axis: 'x' }).set(column + 1, { name, axis: 'y' });
 }
 
-/** A point without an x is no point. */
-function applyOther(actor: Actor, column: number, value: unknown): void {
+/** A point without an x is no point. False: there is none that could take this y. */
+function applyOther(actor: Actor, column: number, value: unknown): boolean {
   if (column === FORMATION_COLUMN) actor.formationId = value as Actor['formationId'];
   const place = POINTS.get(column);
-  if (!place) return;
+  if (!place) return true;
   const points = actor as unknown as Record<string, Record<string, unknown> | null>;
   const { name, axis } = place;
   if (axis === 'x' && value === null) points[name] = null;
   else if (axis === 'x') points[name] = { x: value, y: points[name]?.y ?? 0 };
   else if (points[name]) points[name].y = value;
+  else return false;
+  return true;
 }

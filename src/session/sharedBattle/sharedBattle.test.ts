@@ -103,6 +103,8 @@ describe('a frame', () => {
     expect(tank.goal).toEqual({ x: 50, y: 60 });
     apply({ patches: [[tank.id, GOAL, null]] });
     expect(tank.goal).toBeNull();
+    apply({ patches: [[tank.id, GOAL + 1, 60, GOAL, 50]] });
+    expect(tank.goal).toEqual({ x: 50, y: 60 });
   });
 
   test('brings an actor into one list, whichever it stood in', () => {
