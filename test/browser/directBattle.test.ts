@@ -63,6 +63,8 @@ async function copyTexts(ann: Page, ben: Page): Promise<void> {
     await act(page, 'more');
     await act(page, 'manual');
   }
+  await ann.click('.manual-dialog .accept');
+  await expect.poll(() => text(ann, '.manual-dialog .dialog-status')).toContain('邀请已更新');
   await ann.click('.manual-dialog .invite');
   await expect.poll(() => ann.inputValue(field)).toContain('"offer"');
   await ben.fill(field, await ann.inputValue(field));

@@ -48,9 +48,15 @@ export function manualDialog(lobby: Lobby): void {
   });
   wire('accept', async () => {
     const reply = field.value.trim();
-    // A text that is no whole reply would use up the invitation, and the right one come too late.
-    if (fieldsOf(JSON.parse(reply)).type !== 'answer') throw new Error('Not an RTC answer');
+    if (invitation) checkReply(invitation, reply);
     await directProvider.acceptCode(invitation, reply);
     dialog.close();
   });
+}
+
+/** Any text but the reply to this very invitation would use it up, and the right one come too late. */
+function checkReply(invitation: string, reply: string): void {
+  const { type, expires } = fieldsOf(JSON.parse(reply));
+  if (type !== 'answer') throw new Error('Not an RTC answer');
+  if (expires !== fieldsOf(JSON.parse(invitation)).expires) throw new Error('RTC answer room mismatch');
 }
