@@ -56,8 +56,10 @@ const stamps = new WeakMap<Element, string>();
  * has changed.
  */
 export function setMarkup(element: Element, content: Markup, kept: Element | null = null): boolean {
-  if (stamps.get(element) === content.text) return false;
-  stamps.set(element, content.text);
+  // What was kept is old by now, and gets its turn when it need not stay any longer.
+  const stamp = kept ? `${content.text}, but for its first child` : content.text;
+  if (stamps.get(element) === stamp) return false;
+  stamps.set(element, stamp);
   const used = usedButton(element);
   if (kept) {
     const whole = document.createElement('div');
