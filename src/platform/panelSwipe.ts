@@ -85,7 +85,7 @@ export function bindPanelSwipe(): void {
       next.pending = true;
       motion.follow(next.from, next.offset);
       try {
-        await control.onclick(new PointerEvent('click'));
+        await control.onclick(new MouseEvent('click') as PointerEvent);
       } catch (error) {
         console.error(error);
       }
