@@ -20,6 +20,8 @@ test('pages find each other, and each offer goes to one guest', async () => {
 
   const { offer, exchange } = await ask('guest', 'join', { target: descriptor });
   expect(offer).toBe(offerOf('one'));
+  // Whoever knew the host's own name could speak for him.
+  expect(exchange).not.toBe('host');
   await expect(ask('late', 'join', { target: descriptor })).rejects.toMatchObject({ status: 409 });
   // A host who has changed his seat has no second place to give away.
   await ask('host', 'start', { offer, summary });
@@ -35,5 +37,7 @@ test('pages find each other, and each offer goes to one guest', async () => {
   now = 5001;
   expect(await look('late')).toEqual([]);
   await expect(ask('guest', 'answer', { exchange, answer: 'yes' })).rejects.toMatchObject({ status: 404 });
+  const long = { offer: offerOf('long'), summary: { profile: 'x'.repeat(33_000) } };
+  await expect(ask('host', 'start', long)).rejects.toMatchObject({ status: 413 });
   await expect(ask('guest', 'constructor')).rejects.toMatchObject({ status: 400 });
 });

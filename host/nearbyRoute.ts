@@ -1,8 +1,12 @@
+import { randomUUID } from 'node:crypto';
 import { type Fields, fieldsOf } from '../src/rules/outsideRecord';
+import { checkSummary } from './roomSummary';
 import { jsonOf, Refusal, type Route, readJson } from './route';
 
 /** A page that looks for others, and the room that it may have open. */
 interface Device {
+  /** By which guests reach it. By its own name it speaks for its room. */
+  exchange: string;
   seenAt: number;
   offer: string;
   /** Shown to others as it has sent it: pages check what they show. */
@@ -26,14 +30,14 @@ export function createNearbyRoute(now: () => number = Date.now): Route {
   const deviceOf = (page: string): Device => {
     const known = devices.get(page);
     if (!known && devices.size >= MOST_DEVICES) throw new Refusal(429, '附近设备过多');
-    const device = known ?? { seenAt: 0, offer: '', room: null, isTaken: false, answers: [] };
+    const device = known ?? newDevice();
     device.seenAt = now();
     devices.set(page, device);
     return device;
   };
-  const hostOf = (page: unknown): Device => {
-    const host = typeof page === 'string' ? devices.get(page) : undefined;
-    if (!host?.room) throw new Refusal(404, GONE);
+  const findHost = (isWanted: (device: Device, page: string) => boolean): Device => {
+    const [, host] = [...devices].find(([page, device]) => device.room && isWanted(device, page)) ?? [];
+    if (!host) throw new Refusal(404, GONE);
     return host;
   };
   const actions = new Map<unknown, (page: string, given: Fields) => object>([
@@ -67,18 +71,17 @@ export function createNearbyRoute(now: () => number = Date.now): Route {
       'join',
       (page, { target }) => {
         const { id } = fieldsOf(target);
-        const [exchange] = [...devices].find(([name, { room }]) => name !== page && room?.id === id) ?? [];
-        const host = hostOf(exchange);
+        const host = findHost(({ room }, name) => name !== page && room?.id === id);
         if (host.isTaken) throw new Refusal(409, GONE);
         host.isTaken = true;
-        return { offer: host.offer, exchange };
+        return { offer: host.offer, exchange: host.exchange };
       },
     ],
     [
       'answer',
       (_page, { exchange, answer }) => {
         if (typeof answer !== 'string') throw new Refusal(400);
-        const { answers } = hostOf(exchange);
+        const { answers } = findHost((device) => device.exchange === exchange);
         if (answers.length >= MOST_ANSWERS) throw new Refusal(409, GONE);
         answers.push(answer);
         return {};
@@ -98,9 +101,16 @@ export function createNearbyRoute(now: () => number = Date.now): Route {
   };
 }
 
+function newDevice(): Device {
+  return { exchange: randomUUID(), seenAt: 0, offer: '', room: null, isTaken: false, answers: [] };
+}
+
 /** The offer says which room it is about, and which build its host has. */
 function roomOf(offer: string, summary: unknown): Device['room'] {
   const { positions, profile, settings } = fieldsOf(summary);
   const { room, rules } = fieldsOf(readJson(offer));
-  return typeof room === 'string' ? { id: room, rules, positions, profile, settings } : null;
+  if (typeof room !== 'string') return null;
+  const shown = { id: room, rules, positions, profile, settings };
+  checkSummary(shown);
+  return shown;
 }

@@ -227,6 +227,8 @@ test('an invitation carries one answer from one guest to its host', async () => 
   expect(await pair('ann', 'poll', { code })).toMatchObject({ answer: 'answer', approved: { rank: 0 } });
   time = 61_000;
   expect(await pair('ann', 'poll', { code })).toMatchObject({ status: 404 });
+  const long = 'x'.repeat(33_000);
+  expect(await pair('ann', 'open', { offer: 'offer', roster: long })).toMatchObject({ status: 413 });
 });
 
 test('a trophy room is open to all, and arranged by its owner alone', async () => {

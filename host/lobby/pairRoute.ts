@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { type Fields, fieldsOf } from '../../src/rules/outsideRecord';
+import { checkSummary } from '../roomSummary';
 import { jsonOf, Refusal, type Route } from '../route';
 import type { Hall, Resident } from './hall';
 import type { Lobby } from './lobby';
@@ -34,6 +35,7 @@ export function createPairRoute({ hall }: Lobby): Route {
   };
   const open = (host: string, { offer, listed, roster, settings }: Fields) => {
     if (typeof offer !== 'string' || offer === '') throw new Refusal(400);
+    checkSummary({ roster, settings });
     const own = [...invitations.values()].filter((each) => each.host === host);
     for (const { code } of own.slice(0, -MOST_OF_ONE + 1)) invitations.delete(code);
     if (invitations.size >= MOST_OF_ALL) throw new Refusal(429, '邀请过多，请稍后再试');

@@ -5,7 +5,7 @@ import { fieldsOf } from '../../src/rules/outsideRecord';
 import { teamOfSlot } from '../../src/rules/roomSeats';
 import { readJson } from '../route';
 import { createSocketServer, hear, tell } from '../socketLines';
-import type { Hall } from './hall';
+import { allSeats, type Hall, type Room, type Seats } from './hall';
 
 export interface VoiceSockets {
   connect(player: string, request: IncomingMessage, stream: Duplex, head: Buffer): void;
@@ -33,18 +33,19 @@ export function openVoiceSockets(hall: Hall): VoiceSockets {
   const server = createSocketServer({ maxPayload: LONGEST });
   const speakers = new Map<string, Speaker>();
 
-  const teammatesOf = (player: string): string[] => {
+  const teammatesOf = (player: string, seats: ReadonlyMap<Room, Seats>): string[] => {
     const own = hall.residents.get(player);
-    return [...speakers].flatMap(([id, { enabled }]) => {
-      const other = hall.residents.get(id);
-      const isNear =
-        own && other && other.room === own.room && teamOfSlot(other.slot) === teamOfSlot(own.slot);
-      return enabled && isNear && id !== player && !own.watched && !other.watched ? id : [];
+    if (!own || own.watched) return [];
+    const team = teamOfSlot(own.slot);
+    return (seats.get(own.room) ?? []).flatMap((other, slot) => {
+      const isNear = other && other !== own && !other.watched && teamOfSlot(slot) === team;
+      return isNear && speakers.get(other.id)?.enabled ? other.id : [];
     });
   };
   const refresh = () => {
+    const seats = allSeats(hall);
     for (const [player, speaker] of speakers) {
-      const peers = speaker.enabled ? teammatesOf(player) : [];
+      const peers = speaker.enabled ? teammatesOf(player, seats) : [];
       if (peers.join() === speaker.peers.join()) continue;
       speaker.peers = peers;
       send(speaker, { type: 'voice.peers', players: peers });
