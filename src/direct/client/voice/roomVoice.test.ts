@@ -98,15 +98,15 @@ test('players who turn their voices on hear each other until one of them goes', 
   expect([ann.voice.state().count, ann.players.every(({ removed }) => removed)]).toEqual([0, true]);
 });
 
-test('a player who greets all the time costs one connection a second, and strangers none', async () => {
+test('a player who greets all the time costs five connections and then one a second, and strangers none', async () => {
   const [ann, ben] = openRoom('a', 'b');
   ann.voice.toggle();
   await settle();
   ann.voice.receive('x', { id: '1', kind: 'hello' });
   for (let id = 0; id < 50; id++) ann.voice.receive('b', { id: `${id}`, kind: 'hello' });
-  expect(ann.made).toHaveLength(1);
+  expect(ann.made).toHaveLength(5);
   ann.world.clock.pass(1000);
-  expect(ann.made).toHaveLength(2);
+  expect(ann.made).toHaveLength(6);
 
   const answer = { type: 'answer', sdp: 'v=0\r\nm=audio 9 x\r\n' };
   const video = { ...answer, sdp: `${answer.sdp}m=video 9 x\r\n` };
@@ -114,7 +114,7 @@ test('a player who greets all the time costs one connection a second, and strang
   for (const description of [video, answer])
     ann.voice.receive('b', { id: '49', kind: 'sdp', to, description });
   await settle();
-  expect(ann.made[1].remoteDescription).toEqual(answer);
+  expect(ann.made[5].remoteDescription).toEqual(answer);
 });
 
 test('a player who comes and goes under one name costs no more', async () => {
@@ -125,14 +125,29 @@ test('a player who comes and goes under one name costs no more', async () => {
   for (let i = 0; i < 50; i++) {
     for (const kind of ['hello', 'bye', 'ready', 'hello']) ann.voice.receive('b', { id: '1', kind, to });
   }
-  expect(ann.made).toHaveLength(1);
+  expect(ann.made).toHaveLength(3);
   ann.world.clock.pass(1000);
-  expect(ann.made).toHaveLength(2);
-  expect(ben.heard.map(([, { kind }]) => kind)).toEqual(['hello', 'ready', 'ready']);
+  expect(ann.made).toHaveLength(4);
+  expect(ben.heard.map(([, { kind }]) => kind)).toEqual(['hello', ...Array(4).fill('ready')]);
   // Whoever has gone again meanwhile costs nothing at all.
   for (const kind of ['bye', 'hello', 'bye']) ann.voice.receive('b', { id: '1', kind });
   ann.world.clock.pass(1000);
-  expect(ann.made).toHaveLength(2);
+  expect(ann.made).toHaveLength(4);
+});
+
+test('a player is heard who has switched his voice on, off and on again in a moment', async () => {
+  const [ann, ben] = openRoom('a', 'b');
+  ben.voice.toggle();
+  await settle();
+  const [[, { id: to }]] = ann.heard;
+  const description = { type: 'offer', sdp: 'v=0\r\nm=audio 9 x\r\n' } as const;
+  const call: VoiceSignal = { id: '2', kind: 'sdp', to, description };
+  for (const kind of ['hello', 'bye'] as const) ben.voice.receive('a', { id: '1', kind });
+  for (const signal of [{ ...call, kind: 'hello' }, { ...call, kind: 'ready' }, call]) {
+    ben.voice.receive('a', signal);
+  }
+  await settle();
+  expect(ben.voice.state().count).toBe(1);
 });
 
 test('a voice that is stopped while the microphone opens stays off, and the reason of a failure is told', async () => {

@@ -29,6 +29,8 @@ type Send = (player: string, signal: VoiceSignal) => void;
 const LONGEST_ID = 48;
 /** ms between two greetings of one player: each costs a new connection, or at least an answer. */
 const PACE = 1000;
+/** So many may come together: while one waits, what belongs to it is lost, and the two wouldn't hear each other. */
+const MOST_AT_ONCE = 5;
 
 export function createRoomVoice(
   environment: Environment,
@@ -39,8 +41,8 @@ export function createRoomVoice(
   const servers = stunServers(iceServers);
   const timers = createTimers(environment.clock);
   const peers = new Map<string, VoicePeer>();
-  /** The sessions of the others, null for one that has ended, and when they last greeted. */
-  const sessions = new Map<string, { id: string | null; at: number }>();
+  /** The sessions of the others, null for one that has ended, and when their next greeting is due. */
+  const sessions = new Map<string, { id: string | null; next: number }>();
   let others: readonly string[] = [];
   let own = '';
   let session = '';
@@ -110,13 +112,14 @@ export function createRoomVoice(
     const isNew = known?.id !== id;
     if (isNew || kind === 'hello') {
       const now = environment.clock.now();
-      const wait = (known?.at ?? Number.NEGATIVE_INFINITY) + PACE - now;
+      const due = Math.max(known?.next ?? now, now);
+      const wait = due - now - (MOST_AT_ONCE - 1) * PACE;
       if (wait > 0) {
         timers.start(player, wait, () => greet(player, { kind, id }));
         return;
       }
       if (isNew) drop(player);
-      sessions.set(player, { id, at: now });
+      sessions.set(player, { id, next: due + PACE });
     }
     if (kind === 'hello') tell(player, { kind: 'ready', to: id });
     if (!peers.has(player)) connect(player, id, microphone);
