@@ -4,6 +4,7 @@ import { isTankRole } from '../../rules/combat/vehicleRoles';
 import { move } from '../motion/actorMotion';
 import { exitBarracks } from '../motion/barracksExit';
 import type { TankMotion } from '../motion/infantryCrush';
+import { isTravelling } from '../motion/journey';
 import { beginTurns } from '../motion/terrainSamples';
 import { livingActors } from '../state/forces';
 
@@ -38,12 +39,14 @@ export function moveForces(s: BattleState, dt: number): void {
   }
 }
 
-/** Guns and launchers stand still while they work. */
-function changesPosition({ supportStage, reaction }: Actor): boolean {
+/** Guns and launchers stand still while they work. Whoever has way left has to end it first: until then he is silent. */
+function changesPosition(a: Actor): boolean {
+  const { supportStage, reaction } = a;
   return (
     supportStage === 'deploying' ||
     supportStage === 'relocating' ||
     supportStage === 'evading' ||
-    Boolean(reaction)
+    Boolean(reaction) ||
+    isTravelling(a)
   );
 }

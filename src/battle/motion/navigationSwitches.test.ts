@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest';
 import type { CollisionMode, NavigationProfile } from '../../records/battleTypes';
 import { desktopRuntime, phoneRuntime } from '../../rules/collision/runtimes';
+import { step } from '../match/battleStep';
 import { create } from '../state/createBattle';
+import { deploySupport } from '../support/supportSupply';
+import { arrive } from '../testing/openedBattle';
+import { emptyMatch } from '../testing/smallMatch';
+import { isTravelling } from './journey';
 import { setCollisionMode, setNavigationProfile, setNavigationTest } from './navigationSwitches';
 
 test('a test rule changes alone, and everybody is routed again', () => {
@@ -22,6 +27,17 @@ test('the phone profile has no test rules; switching one on leaves the profile',
   expect(s).toMatchObject({ navigationProfile: 'desktop', barracksPassThrough: true, dangerRadius: false });
   expect(s.navigationTests).toEqual({ barracksPassThrough: true });
   expect(s.physicsRuntime).toBe(desktopRuntime);
+});
+
+test('a gun that stands can go on firing: on its way it would be silent', () => {
+  const s = emptyMatch();
+  deploySupport(s, { id: 'A1', type: 'artillery', team: 0, era: '1970', battery: 1 });
+  const [gun] = s.supportUnits;
+  arrive([gun]);
+  gun.supportStage = 'ready';
+  setCollisionMode(s, 'spatial');
+  step(s, 0.05);
+  expect(isTravelling(gun)).toBe(false);
 });
 
 test('unknown settings are refused and change nothing', () => {
