@@ -6,6 +6,7 @@ import { icon, markup, setMarkup } from '../markup';
 import {
   closePeer,
   describeOffer,
+  microphoneOf,
   openPeer,
   takeCandidate,
   takeDescription,
@@ -130,12 +131,12 @@ export class TeamVoice {
   private async takeStream(stream: MediaStream): Promise<void> {
     this.stream = stream;
     this.paint();
-    const [track] = stream.getAudioTracks();
+    const track = microphoneOf(stream);
     const release = () => {
       if (this.stream === stream) this.releaseMic();
     };
     track?.addEventListener('ended', release, { once: true });
-    for (const { sender } of this.peers.values()) await sender?.replaceTrack(track ?? null);
+    for (const { sender } of this.peers.values()) await sender?.replaceTrack(track);
   }
 
   private async connect(generation: number): Promise<void> {
@@ -207,11 +208,7 @@ export class TeamVoice {
     const { description, candidate } = fieldsOf(value);
     const peer = this.peer(id);
     if (description) {
-      const answer = await takeDescription(
-        peer,
-        description as RTCSessionDescriptionInit,
-        () => this.stream?.getAudioTracks()[0] ?? null,
-      );
+      const answer = await takeDescription(peer, description as RTCSessionDescriptionInit, () => this.stream);
       if (answer) this.send({ type: 'voice.signal', to: id, signal: answer });
     }
     if (candidate) await takeCandidate(peer, candidate as RTCIceCandidateInit);

@@ -41,8 +41,7 @@ export function openPeer(
 /** The one who calls makes the way for both voices, also while he is silent himself. */
 export async function describeOffer(peer: VoicePeer, stream: MediaStream | null): Promise<object> {
   const { connection } = peer;
-  const [track] = stream?.getAudioTracks() ?? [];
-  peer.sender = track && stream ? connection.addTrack(track, stream) : silentSender(connection);
+  peer.sender = openSender(connection, stream);
   await connection.setLocalDescription(await connection.createOffer({ offerToReceiveAudio: true }));
   return { description: connection.localDescription };
 }
@@ -52,19 +51,19 @@ export async function takeDescription(
   peer: VoicePeer,
   description: RTCSessionDescriptionInit,
   /** The microphone may be switched on while this is under way. */
-  track: () => MediaStreamTrack | null,
+  stream: () => MediaStream | null,
 ): Promise<object | null> {
   const { connection } = peer;
   await connection.setRemoteDescription(description);
   for (const candidate of peer.candidates.splice(0)) await connection.addIceCandidate(candidate);
   if (description.type !== 'offer') return null;
   // The caller's way is used in both directions. One of our own would stay unused, and nobody would hear us.
-  const [way] = connection.getTransceivers();
+  const [way] = connection.getTransceivers?.() ?? [];
   if (way) {
     way.direction = 'sendrecv';
     peer.sender = way.sender;
-    await way.sender.replaceTrack(track());
-  }
+    await way.sender.replaceTrack(microphoneOf(stream()));
+  } else peer.sender ??= openSender(connection, stream());
   await connection.setLocalDescription(await connection.createAnswer());
   return { description: connection.localDescription };
 }
@@ -86,7 +85,14 @@ export function closePeer({ connection, audio }: VoicePeer): void {
   audio.remove();
 }
 
-function silentSender(connection: RTCPeerConnection): RTCRtpSender | null {
+export function microphoneOf(stream: MediaStream | null): MediaStreamTrack | null {
+  return stream?.getAudioTracks()[0] ?? null;
+}
+
+/** Older browsers have none for a player who is silent. */
+function openSender(connection: RTCPeerConnection, stream: MediaStream | null): RTCRtpSender | null {
+  const track = microphoneOf(stream);
+  if (stream && track) return connection.addTrack(track, stream);
   return connection.addTransceiver?.('audio', { direction: 'sendrecv' }).sender ?? null;
 }
 
