@@ -103,7 +103,10 @@ async function sendMessage(chat: Chat): Promise<void> {
   const text = input.value.trim();
   if (!room || !text) return;
   try {
-    await requestJSON(ADDRESS, { method: 'POST', data: { room, text } });
+    // Whether it was taken is all that counts: there may be nothing to read in the answer.
+    const headers = { 'Content-Type': 'application/json' };
+    const { ok } = await fetch(ADDRESS, { method: 'POST', headers, body: JSON.stringify({ room, text }) });
+    if (!ok) throw new Error('The service refuses the line');
     input.value = '';
     await readMessages(chat);
   } catch {
