@@ -70,4 +70,12 @@ describe('eras', () => {
     ensureEra(s, '1970');
     expect(s.formations.at(-1)).toMatchObject({ id: 'main_1_supply_300', main: true, number: 1 });
   });
+
+  test('arrivals form up although nobody is left of five formations and a wave that was taken over', () => {
+    const s = create(1);
+    s.formations = [];
+    s.eraGroups['1970'].count = 6;
+    ensureEra(s, '1970');
+    expect(s.formations).toHaveLength(5);
+  });
 });

@@ -10,6 +10,9 @@ import { cancelInput } from '../state/selection';
 import { assignFormation } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';
 
+/** So many a player can ask for; a wave that he takes over is one more. */
+const MOST_GROUPS = 5;
+
 /** Regroups an era's units into 1 to 5 formations. Officers' formations and arriving waves stay as they are. */
 export function setCount(s: BattleState, n: number, groupEra: Era = s.activeEra): boolean {
   checkCount(n);
@@ -33,7 +36,7 @@ export function setCount(s: BattleState, n: number, groupEra: Era = s.activeEra)
 }
 
 export function checkCount(n: number): void {
-  if (!isWhole(n, 1, 5)) throw new Error('Invalid formation count');
+  if (!isWhole(n, 1, MOST_GROUPS)) throw new Error('Invalid formation count');
 }
 
 /** Puts another era's formations under the player's command. */
@@ -59,7 +62,9 @@ export function followServerCounts(s: BattleState): void {
 
 /** Sees to it that units of an era find formations, and a main one among them, when they arrive. */
 export function ensureEra(s: BattleState, groupEra: Era): void {
-  if (!s.formations.some((f) => f.era === groupEra)) setCount(s, s.eraGroups[groupEra].count, groupEra);
+  if (!s.formations.some((f) => f.era === groupEra)) {
+    setCount(s, Math.min(MOST_GROUPS, s.eraGroups[groupEra].count), groupEra);
+  }
   const free = activeFormations(s, groupEra).filter((f) => !f.officerId && !f.orphan);
   if (free.some((f) => f.main)) return;
   const heir = lowestNumber(free);
