@@ -106,6 +106,7 @@ test('rooms of strangers run no code, keep to their place, and leave the others 
   const vote = page.waitForRequest('**/rooms/x%2F../vote');
   await page.click('[title="同意加入"]');
   expect((await vote).postDataJSON()).toEqual({ id: 'r"', approve: true });
+  await expect.poll(() => page.locator('.join-request').count()).toBe(0);
 
   await page.fill('.room-search', '阿华');
   await expect.poll(() => page.locator('.world-rooms .room-row:visible').count()).toBe(1);

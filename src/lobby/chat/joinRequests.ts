@@ -73,6 +73,8 @@ function vote(lobby: Lobby, { target }: Event): void {
   void act(lobby, async () => {
     const data = { id, approve: approve === 'true' };
     await request(lobby, `/rooms/${encodeURIComponent(room)}/vote`, 'POST', data);
+    // During a battle no list of rooms comes that would take it away.
+    button.closest('.join-request')?.remove();
     await refreshRooms(lobby);
   });
 }
