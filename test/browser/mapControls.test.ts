@@ -24,7 +24,9 @@ test('a front line is placed with two taps, moved, painted and taken away', asyn
   await page.mouse.click(430, 520);
   const handle = page.locator('.battle-map-signal[data-kind="front"]');
   await expect.poll(() => handle.count()).toBe(1);
-  await expect.poll(() => showsControls(page)).toBe(true);
+  expect(await showsControls(page)).toBe(false);
+  await page.mouse.click(700, 600);
+  expect(await showsControls(page)).toBe(true);
 
   await expect.poll(() => handle.isVisible()).toBe(true);
   const before = await handle.boundingBox();

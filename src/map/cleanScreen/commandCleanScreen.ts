@@ -10,28 +10,36 @@ export function installCleanScreen(page: BattlePage): void {
   onCleanScreen((clean) => followCleanScreen(page, clean));
 }
 
-/** Gives the whole screen to the map while the point of a command is being chosen. */
+/** Gives the whole screen to the map for the point of a command, until `isPointGiven` and a press on the map. */
 export function enterCommandCleanScreen(page: BattlePage): void {
   page.commandCleanHold = true;
   document.body.classList.add('command-clean');
   if (!isScreenClean()) setScreenClean(true);
 }
 
-/** The point is given, or not wanted any more: the controls come back. A screen that the player has cleared stays so. */
+/** Brings the controls back. A screen that the player has cleared by himself stays as it is. */
 export function leaveCommandCleanScreen(page: BattlePage): void {
   if (!page.commandCleanHold) return;
   releaseHold(page);
   setScreenClean(false);
 }
 
+/** The command has its point, or needs none any more: the next press on the map brings the controls back. */
+export function isPointGiven(page: BattlePage): boolean {
+  return page.commandCleanHold && !waitsForPoint(page);
+}
+
+export function waitsForPoint({ networkSignal, state }: BattlePage): boolean {
+  return networkSignal !== null || state.inputMode.kind !== 'none';
+}
+
 /** Whether the next tap on the map means a place for something. */
 export function hasMapPointSelection(page: BattlePage): boolean {
   return (
-    page.networkSignal !== null ||
     page.commandCleanHold ||
     page.orderPlacement.draft !== null ||
     (page.badgeOrderSelected && !page.officerBadgeChoice) ||
-    page.state.inputMode.kind !== 'none'
+    waitsForPoint(page)
   );
 }
 
@@ -50,5 +58,5 @@ function followCleanScreen(page: BattlePage, clean: boolean): void {
 
 function releaseHold(page: BattlePage): void {
   page.commandCleanHold = false;
-  document.body.classList.remove('command-clean');
+  document.body.classList.remove('command-clean', 'command-clean-ready');
 }

@@ -6,6 +6,7 @@ import type { SeenBattle } from '../../page/seenBattle';
 import { setText } from '../../page/writeChanges';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
+import { isPointGiven } from '../cleanScreen/commandCleanScreen';
 import { completeRocketMarks } from '../orders/rocketAreaMarks';
 import { regimentName } from './regimentName';
 
@@ -43,6 +44,7 @@ export function markInput(page: BattlePage): void {
   const { kind } = page.state.inputMode;
   // The first goals may lie anywhere: nothing covers the map meanwhile.
   document.body.classList.toggle('choosing-goals', kind === 'deployment');
+  document.body.classList.toggle('command-clean-ready', isPointGiven(page));
   const aims = String(kind === 'fire' || kind === 'rocket' || kind === 'rockets' || kind === 'recon');
   if (document.body.dataset.fireAim !== aims) document.body.dataset.fireAim = aims;
 }

@@ -41,7 +41,7 @@ function endInput(page: BattlePage): void {
   page.networkSignal = null;
   page.markerDraft = null;
   hideMarkerEditor(page);
-  endMarkerPlacement(page);
+  endMarkerPlacement();
   page.orderPlacement.cancel();
   page.badgeOrderSelected = false;
   cancelInput(page.state);

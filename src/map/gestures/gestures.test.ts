@@ -149,12 +149,6 @@ describe('a tap', () => {
     drag({ x: 500, y: 400 }, { x: 500, y: 400 }, { target });
     expect(activateBadge).toHaveBeenCalledWith(page, { formation: 'f1', rocket: undefined });
     expect(mapClicked).not.toHaveBeenCalled();
-
-    // Unless a defence was just ordered: then it turns that to the ground below.
-    Object.assign(page.quickDefense, { pending: { expires: performance.now() + 1000 } });
-    drag({ x: 500, y: 400 }, { x: 500, y: 400 }, { target });
-    expect(activateBadge).toHaveBeenCalledTimes(1);
-    expect(mapClicked).toHaveBeenCalledTimes(1);
   });
 
   test('with the right button lets go of the selection, but never of the opening targets', () => {

@@ -3,6 +3,7 @@ import type { BattlePage } from '../../page/pageState';
 import { capturePointer } from '../../page/pointerCapture';
 import type { BadgeChoice } from '../../page/state/gestureState';
 import type { Point } from '../../records/battleTypes';
+import { isPointGiven, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { dropMarch } from '../orders/dropChoices';
 import { marchEnabled, startMarch } from '../orders/marchStroke';
 import { hideMarkerEditor } from '../signals/markerEditor';
@@ -53,6 +54,15 @@ export function showPressedButton(button: number | null): void {
   else document.body.dataset.mapButton = name ?? '';
 }
 
+/** A command that has its point leaves the screen to the map, and to the turn of its order, until the next press there. */
+function bringControlsBack(page: BattlePage): boolean {
+  const { orderPlacement, quickDefense } = page;
+  const turns = quickDefense.pending !== null && performance.now() < quickDefense.pending.expires;
+  if (!isPointGiven(page) || orderPlacement.draft || turns) return false;
+  leaveCommandCleanScreen(page);
+  return true;
+}
+
 function takeCamera(page: BattlePage, onBadge: boolean): void {
   const { state } = page;
   const deploys = Boolean(state.networkOpening) || state.inputMode.kind === 'deployment';
@@ -78,8 +88,9 @@ function startDrag(
   marker: HTMLElement | null,
 ): void {
   const { button, pointerType } = event;
+  const restores = bringControlsBack(page);
   page.gestureMoved = false;
-  page.drag = { ...point, start: point, button, pointerType, badge: badge && badgeChoice(badge) };
+  page.drag = { ...point, start: point, button, pointerType, badge: badge && badgeChoice(badge), restores };
   if (button !== 0 || badge || startMarkerGesture(page, point, marker)) return;
   if (marchEnabled(page)) startMarch(page, point);
 }

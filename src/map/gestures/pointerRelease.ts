@@ -24,21 +24,16 @@ export function releasePointer(page: BattlePage, event: PointerEvent): void {
   const quiet = up && !page.gestureMoved;
   const cancels = quiet && event.button === 2;
   const taps = quiet && event.button === 0 && page.pointers.size === 1 && !movedMarker;
-  const badge = turnsDefense(page) ? null : (page.drag?.badge ?? null);
+  const { badge = null, restores } = page.drag ?? {};
   dropPointer(page, event);
 
   if (taps && !page.cleanView) showBadgesAfterTap(page, event, badge !== null);
-  if (taps && !badge) clickMap(page, event, point);
+  if (taps && !badge && !restores) clickMap(page, event, point);
   else page.previousTap = null;
   // In the player's own clean screen the map is only looked at.
   if (page.cleanView && !page.commandCleanHold) return;
   if (taps && badge) chooseBadge(page, badge);
   if (cancels) cancelSelection(page);
-}
-
-/** A defence waits for its direction, and badges stand around it: the tap means the ground below them. */
-function turnsDefense({ quickDefense: { pending } }: BattlePage): boolean {
-  return pending !== null && performance.now() < pending.expires;
 }
 
 /** A stroke can be so quick that no move was reported between its ends. */

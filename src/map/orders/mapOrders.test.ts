@@ -133,11 +133,24 @@ describe('a regiment chosen by its badge', () => {
   test('rushes to the tapped place and turns to the second tap', () => {
     tap(TARGET);
     expect(main()).toMatchObject({ goal: near(TARGET), orderTask: 'rush' });
-    // The controls are back at once.
-    expect(page.commandCleanHold).toBe(false);
     tap({ x: TARGET.x, y: TARGET.y + 300 });
     expect(main().goal).toMatchObject(near(TARGET));
     expect(main().orderFacing).toBeCloseTo(Math.PI / 2, 1);
+  });
+
+  test('has the whole screen for its order, until a press that means nothing else', () => {
+    tap(TARGET);
+    tap({ x: TARGET.x, y: TARGET.y + 300 });
+    vi.advanceTimersByTime(1000);
+    page.orderPlacement.draw(performance.now(), 1280, 800);
+    expect(page.commandCleanHold).toBe(true);
+    const free = { x: 3000, y: 400 };
+    tap(free);
+    expect(page.commandCleanHold).toBe(false);
+    // Nor is it the first of two quick taps, which would zoom in.
+    tap(free);
+    expect(page.camera.tapAnimation).toBeNull();
+    expect(main().goal).toMatchObject(near(TARGET));
   });
 
   test('marches along a drawn route, which stays in sight for a while', () => {

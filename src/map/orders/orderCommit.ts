@@ -7,7 +7,6 @@ import { refreshReadouts } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { InputMode, MapClickPlacement, MapClickResult, Point } from '../../records/battleTypes';
-import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { formationUI, showCommand } from '../commands/commandPanel';
 import { updateInput } from '../commands/orderPrompt';
 import { updateMarkers } from '../overview/annotationLayers';
@@ -34,7 +33,7 @@ export function commitMapOrder(
   markFireNumber(page, mode, result);
   if (result.kind === 'ignored') {
     status(page, '未下令', '未选择兵团、火箭炮或火力选点');
-    followInput(page);
+    updateInput(page);
     return false;
   }
   if (mode.kind === 'recon' && (result.kind === 'recon' || result.kind === 'network_order')) {
@@ -42,20 +41,14 @@ export function commitMapOrder(
   }
   if (result.kind === 'network_order') {
     status(page, '指令已发送', '等待服务器确认');
-    followInput(page);
+    updateInput(page);
   } else {
     confirmOrder(page, point, result);
-    followInput(page);
+    updateInput(page);
     updateMarkers(page);
     drawCanvas(page);
   }
   return true;
-}
-
-/** Most orders end the input mode, a refused one too: nothing waits for a point any longer. */
-function followInput(page: BattlePage): void {
-  updateInput(page);
-  if (page.state.inputMode.kind === 'none') leaveCommandCleanScreen(page);
 }
 
 /** To the battle itself, or to the server of a shared one. */

@@ -6,7 +6,6 @@ import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { MapClickPlacement } from '../../records/battleTypes';
-import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { closeBadgeChoice, hideQuickButtons } from './dropChoices';
 import { showOfficers } from './officerControls';
 import { assignmentOrder } from './officerOrderPackets';
@@ -90,7 +89,6 @@ function quickOfficer(page: BattlePage): void {
   cancelInput(state);
   closeBadgeChoice(page);
   hideQuickButtons();
-  leaveCommandCleanScreen(page);
   showOfficers(page);
 }
 

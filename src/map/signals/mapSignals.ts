@@ -90,7 +90,7 @@ export function clearMapSignals(page: BattlePage): void {
   page.networkSignal = null;
   page.markerDraft = null;
   hideMarkerEditor(page);
-  endMarkerPlacement(page);
+  endMarkerPlacement();
   if (placing) updateInput(page);
   // A battle that is over asks for no more points, and the clean screen would hide the dialog with its result.
   if (page.state.phase !== 'running') leaveCommandCleanScreen(page);

@@ -90,7 +90,7 @@ function dropPlacement(page: BattlePage): void {
   page.networkSignal = null;
   page.markerDraft = null;
   hideMarkerEditor(page);
-  endMarkerPlacement(page);
+  endMarkerPlacement();
   updateInput(page);
   wake(page);
 }

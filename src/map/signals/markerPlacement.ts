@@ -1,7 +1,6 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { hide } from '../../page/writeChanges';
-import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 
 /** Shows the first point of an arrow or a front line that is being placed; runs in every frame. */
 export function updateMarkerPoint({ markerDraft, camera }: BattlePage): void {
@@ -14,10 +13,9 @@ export function updateMarkerPoint({ markerDraft, camera }: BattlePage): void {
   point.style.top = `${place.y}px`;
 }
 
-export function endMarkerPlacement(page: BattlePage): void {
+export function endMarkerPlacement(): void {
   const { classList } = document.body;
   if (!classList.contains('marker-placement')) return;
-  leaveCommandCleanScreen(page);
   classList.remove('marker-placement');
   element('cancelMarker').hidden = true;
   element('markerDraftPoint').hidden = true;

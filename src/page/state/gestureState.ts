@@ -14,6 +14,8 @@ export interface Drag extends Point {
   button: number;
   pointerType: string;
   badge: BadgeChoice | null;
+  /** Its press has brought the controls back, and means nothing else. */
+  restores?: boolean;
 }
 
 /** How two fingers lie: the vector from the first to the second, its length and angle, and the point between them. */

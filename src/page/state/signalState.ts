@@ -70,7 +70,7 @@ export interface SignalState {
   signalBattle: string | BattleState | null;
   reconClickDots: ReconClickDot[];
   cleanView: boolean;
-  /** The screen is clean for a command that asks for a point. */
+  /** The screen is clean for a command that asks for a point, or has just got it. */
   commandCleanHold: boolean;
   /** The group of controls that was touched last. */
   frontInteraction: HTMLElement | null;
