@@ -2,7 +2,8 @@ import { describe, expect, test } from 'vitest';
 import type { Actor, CommandId, CommandOption } from '../../records/battleTypes';
 import { create } from '../state/createBattle';
 import { centroid } from '../state/forces';
-import { formation, membersOf, openedBattle } from '../testing/openedBattle';
+import { arrive, formation, membersOf, openedBattle } from '../testing/openedBattle';
+import { orderFormation } from './orderFormation';
 import { issue, setMarchShape } from './panelCommands';
 
 function commandEvents(s: ReturnType<typeof openedBattle>) {
@@ -46,6 +47,24 @@ describe('the command panel', () => {
     s.selectedFormation = 'gone';
     issue(s, 'defend', '强盾');
     expect([f.shape, s.inputMode]).toEqual(['口袋', { kind: 'formations', ids: [] }]);
+  });
+
+  test('a regiment that keeps its arrangement stays as wide as it was ordered', () => {
+    const s = openedBattle();
+    const f = formation(s, 'main_1');
+    const width = () => {
+      const ys = f.stationSlots.map(({ y }) => y);
+      return Math.max(...ys) - Math.min(...ys);
+    };
+    s.selectedFormation = f.id;
+    orderFormation(s, f, { x: 2500, y: 1170 }, { command: 'advance', shape: '强盾', pocketScale: 1.4 });
+    arrive(membersOf(s, f));
+    const ordered = width();
+    for (const command of ['defend', 'advance'] as const) {
+      issue(s, command, '保持');
+      arrive(membersOf(s, f));
+      expect(width() / ordered).toBeCloseTo(1, 1);
+    }
   });
 
   test.each<[CommandId, CommandOption]>([

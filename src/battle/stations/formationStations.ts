@@ -62,7 +62,9 @@ export function assignFormation(
   if (defending) f.defenseFacing = heading;
   const kept = preserve ? keptOffsets(f, defending) : null;
   let offsets: ReadonlyMap<string, FormationOffset> =
-    kept && members.every((u) => kept.has(u.id)) ? kept : formationOffsets(s, f, members, defending);
+    kept && members.every((u) => kept.has(u.id))
+      ? kept
+      : formationOffsets(s, inItsSize(f), members, defending);
   let shapeCenter: StationCenter = goal;
   if (!kept && !wings) {
     if (f.shape === '强盾') shapeCenter = fitShield(goal, heading, offsets.values());
@@ -78,6 +80,11 @@ export function assignFormation(
     const wing = wings && wingOf ? wings[wingOf.get(leaderOf(u)) ?? 0] : null;
     placeMember(s, f, u, assignment, wing);
   }
+}
+
+/** Who keeps the arrangement in which he stands has the size of his order already: he would grow each time. */
+function inItsSize(f: Formation): Formation {
+  return f.shape === '保持' && !f.heldOffsets ? { ...f, pocketScale: 1 } : f;
 }
 
 /** The order that decides who stands where: armour first, the best protected ahead. */
