@@ -1,14 +1,14 @@
 import { directOpening } from './openingProgress';
 import { frame } from './seatFrame';
 import { type SharedStates, snapshot } from './seatSnapshot';
-import { lookAround, sightOf } from './seatViews';
+import { lookAround, memoryOf, sightOf } from './seatViews';
 import { type Session, viewerOf } from './session';
 
 /** Shows a player the whole battle anew, or how far the choice of the first targets has come. */
 export function send(session: Session, player: string, shared?: SharedStates): void {
-  const { context, options } = session;
+  const { context } = session;
   const progress = directOpening(session, player);
-  if (!progress && options.framesFollowSnapshot) rememberSnapshot(session, player);
+  if (!progress) rememberView(session, player);
   context.sendTo(player, progress ?? snapshot(session, player, shared));
 }
 
@@ -31,11 +31,15 @@ export function sendFrames(session: Session, last = false): void {
   }
 }
 
-/** His first frame then begins where his snapshot ended. */
-function rememberSnapshot(session: Session, player: string): void {
-  const { views, s, owners } = session;
+/** The next frame takes away whoever is gone by then. Only on wish does it leave out what the view has shown. */
+function rememberView(session: Session, player: string): void {
+  const { views, s, owners, options } = session;
   const viewer = viewerOf(session, player);
   lookAround(views, s, owners);
   sightOf(views, viewer, s.result !== null);
-  views.sent.set(player, { viewer, pass: views.rows.pass, event: s.eventSequence });
+  const memory = memoryOf(views, player, viewer);
+  memory.shown = views.rows.pass;
+  if (!options.framesFollowSnapshot) return;
+  memory.pass = memory.shown;
+  memory.event = s.eventSequence;
 }

@@ -7,9 +7,10 @@ import { ownDisplay, seenBeams, sideCopy, sideDisplay } from './seatDisplay';
 import { frameExtras } from './seatExtras';
 import {
   changesSince,
-  type FrameMemory,
   hasSeen,
   isListed,
+  memoryOf,
+  removedSince,
   type SideFrame,
   type Sight,
   sightOf,
@@ -31,15 +32,17 @@ function nextFrame(session: Session, player: string): BattleFrame {
   const { s, views } = session;
   const viewer = viewerOf(session, player);
   const sight = sightOf(views, viewer, s.result !== null);
-  const memory = memoryOf(session, player, viewer);
+  const memory = memoryOf(views, player, viewer);
   const changes = changesSince(views, sight, memory);
   changes.events ??= visibleEvents(session, viewer, memory.event, (id) => hasSeen(views, memory, id));
   sight.side ??= sideFrame(session, viewer);
   const { fields, display } = sight.side;
+  const removed = removedSince(views, memory);
   memory.own = ownDisplay(session, player, memory.own);
   memory.pass = views.rows.pass;
+  memory.shown = memory.pass;
   memory.event = s.eventSequence;
-  const { patches, added, removed, events } = changes;
+  const { patches, added, events } = changes;
   return {
     type: 'battle.frame',
     sequence: ++session.snapshotSequence,
@@ -52,15 +55,6 @@ function nextFrame(session: Session, player: string): BattleFrame {
     removed,
     display: { ...display, ...memory.own, ...frameExtras(session, player) },
   };
-}
-
-function memoryOf({ views: { sent } }: Session, player: string, viewer: Viewer): FrameMemory {
-  let memory = sent.get(player);
-  if (memory?.viewer !== viewer) {
-    memory = { viewer, pass: 0, event: 0 };
-    sent.set(player, memory);
-  }
-  return memory;
 }
 
 function sideFrame(session: Session, viewer: Viewer): SideFrame {

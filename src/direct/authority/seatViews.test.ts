@@ -101,6 +101,39 @@ test('every page puts the same battle together from its frames, as far as its si
   }
 });
 
+/** A player gets the whole battle once more. */
+const WHOLE_VIEWS: [string, (battle: SeatedBattle) => void][] = [
+  [
+    'came back',
+    (battle) => {
+      battle.leave('a');
+      battle.join('a');
+    },
+  ],
+  [
+    'regrouped after a slow line',
+    (battle) => {
+      battle.behind.add('a');
+      Object.assign(battle.s.enemies[0], { known: true });
+      battle.session.advance(0);
+      battle.behind.delete('a');
+      battle.command('a', { type: 'battle.regroup', count: 2, era: '1970' });
+    },
+  ],
+];
+
+test.each(WHOLE_VIEWS)('whoever falls just after a player %s leaves his map', (_, look) => {
+  const battle = openedRoom();
+  const { s } = battle;
+  const page = newPage();
+  look(battle);
+  s.units = s.units.slice(1);
+  s.enemies = s.enemies.slice(1);
+  battle.session.advance(0);
+  for (const packet of battle.mail('a')) show(page, packet);
+  expect(pageFaults(battle, page, 'a')).toEqual([]);
+});
+
 test('nobody is told where enemies are whom his side does not see', () => {
   const battle = openedRoom();
   const { s } = battle;

@@ -63,6 +63,8 @@ export interface SideFrame {
 export interface FrameMemory {
   viewer: Viewer;
   pass: number;
+  /** The pass that his page shows: of his last frame, or of a view of the whole battle that came after it. */
+  shown: number;
   event: number;
   own?: OwnDisplay;
 }
@@ -71,7 +73,6 @@ export interface FrameMemory {
 export interface Changes {
   patches: PatchRow[];
   added: AddedActor[];
-  removed: string[];
   events: BattleEvent[] | null;
 }
 
@@ -112,6 +113,15 @@ export function createSeatViews(): SeatViews {
   return { rows: createSeatRows(), sights, sent: new Map() };
 }
 
+export function memoryOf({ sent }: SeatViews, player: string, viewer: Viewer): FrameMemory {
+  let memory = sent.get(player);
+  if (memory?.viewer !== viewer) {
+    memory = { viewer, pass: 0, shown: 0, event: 0 };
+    sent.set(player, memory);
+  }
+  return memory;
+}
+
 /** Takes in how the battle stands. The frames that follow tell of this moment. */
 export function lookAround(
   { rows, sights, sent }: SeatViews,
@@ -132,9 +142,21 @@ export function isListed({ rows }: SeatViews, { index }: Viewer, id: string): bo
 }
 
 /** The same, or he was in what the player has already got: the dead have left the lists when one hears of it. */
-export function hasSeen(views: SeatViews, { viewer, pass }: FrameMemory, id: string): boolean {
+export function hasSeen(views: SeatViews, { viewer, pass, shown }: FrameMemory, id: string): boolean {
   if (isListed(views, viewer, id)) return true;
-  return views.sights[viewer.index].losses.some((loss) => loss.id === id && hadBefore(loss, pass));
+  return views.sights[viewer.index].losses.some((loss) => {
+    return loss.id === id && (hadBefore(loss, pass) || hadBefore(loss, shown));
+  });
+}
+
+/** Whom the player's page still shows, though he is gone. Whoever has come back is sent whole. */
+export function removedSince({ rows, sights }: SeatViews, { viewer, shown }: FrameMemory): string[] {
+  const removed: string[] = [];
+  for (const loss of sights[viewer.index].losses) {
+    const isBack = (rows.byId.get(loss.id)?.since[viewer.index] ?? 0) > 0;
+    if (!isBack && hadBefore(loss, shown)) removed.push(loss.id);
+  }
+  return removed;
 }
 
 /** What the viewer sees in this pass; after the end of the battle (`revealed`) that is everybody. */
@@ -152,7 +174,7 @@ export function sightOf({ rows, sights }: SeatViews, viewer: Viewer, revealed: b
 export function changesSince({ rows }: SeatViews, sight: Sight, { viewer, pass }: FrameMemory): Changes {
   let changes = sight.changes.get(pass);
   if (!changes) {
-    changes = gatherChanges(rows, sight, viewer, pass);
+    changes = gatherChanges(rows, viewer, pass);
     sight.changes.set(pass, changes);
   }
   return changes;
@@ -200,8 +222,8 @@ function hadBefore({ since, until }: Loss, pass: number): boolean {
   return since <= pass && until > pass;
 }
 
-function gatherChanges(rows: SeatRows, { losses }: Sight, viewer: Viewer, pass: number): Changes {
-  const changes: Changes = { patches: [], added: [], removed: [], events: null };
+function gatherChanges(rows: SeatRows, viewer: Viewer, pass: number): Changes {
+  const changes: Changes = { patches: [], added: [], events: null };
   for (const row of rows.present) {
     const since = row.since[viewer.index];
     if (since === 0) continue;
@@ -212,11 +234,6 @@ function gatherChanges(rows: SeatRows, { losses }: Sight, viewer: Viewer, pass: 
       const patch = patchOf(row, viewer, pass);
       if (patch) changes.patches.push(patch);
     }
-  }
-  for (const loss of losses) {
-    // Whoever has come back is sent whole.
-    const isBack = (rows.byId.get(loss.id)?.since[viewer.index] ?? 0) > 0;
-    if (!isBack && hadBefore(loss, pass)) changes.removed.push(loss.id);
   }
   return changes;
 }
