@@ -13,6 +13,7 @@ const quiet: NetworkSessionApi = {
   canRematch: () => false,
   rematch: async () => false,
   forgetWorld: nothing,
+  rejoinWorld: () => null,
   startHome: async () => {},
   replayLocal: nothing,
   resumeLocal: nothing,

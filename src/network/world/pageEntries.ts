@@ -6,13 +6,10 @@ import { reasonOf } from '../../rules/reasonOf';
 import type { ChatPanel } from './battleChat';
 import { openLobby, returnToLobby } from './lobbyEntry';
 import { loadLobby } from './lobbyLoading';
-import { PREVIOUS_WORLD, rememberedWorld, rememberWorld } from './rememberedWorld';
-import { requestJSON, statusOf } from './serviceRequests';
-import { joinRoom } from './worldConnection';
+import { rejoinWorld } from './rejoinWorld';
+import { PREVIOUS_WORLD, rememberedWorld } from './rememberedWorld';
+import { requestJSON } from './serviceRequests';
 import { isWorldBattle, report, type WorldSession } from './worldSession';
-
-/** A room that is gone for good, or that the player no longer belongs to. */
-const GONE: readonly unknown[] = [403, 404, 410];
 
 /** Gives the page's buttons for other players their meaning. Answers what takes the new ones away. */
 export function bindEntries(session: WorldSession, chat: ChatPanel): () => void {
@@ -39,7 +36,7 @@ export function bindEntries(session: WorldSession, chat: ChatPanel): () => void 
   element('serverTraffic').after(total);
   const previous = newElement('button', { id: PREVIOUS_WORLD, type: 'button' }, '重连世界对战');
   previous.hidden = rememberedWorld() === null;
-  previous.addEventListener('click', () => void rejoin(session, previous));
+  previous.addEventListener('click', () => void pressPrevious(session, previous));
   element('deploymentTitle').after(previous);
   return () => {
     for (const made of [microphone, total, previous]) made.remove();
@@ -55,20 +52,10 @@ async function openMessages(session: WorldSession): Promise<void> {
   }
 }
 
-/** Back into the battle that the player was in when he last closed the page. */
-async function rejoin(session: WorldSession, button: HTMLButtonElement): Promise<void> {
-  const room = rememberedWorld();
-  if (!room || globalThis.OrvDirectGame?.direct?.client?.active) return;
+async function pressPrevious(session: WorldSession, button: HTMLButtonElement): Promise<void> {
   button.disabled = true;
-  try {
-    await loadLobby(session);
-    await joinRoom(session, room);
-  } catch (error) {
-    if (GONE.includes(statusOf(error))) rememberWorld(null);
-    report(session, `上一局未能连接：${reasonOf(error)}`);
-  } finally {
-    button.disabled = false;
-  }
+  await rejoinWorld(session);
+  button.disabled = false;
 }
 
 function updateGame(): void {

@@ -5,6 +5,7 @@ import { resumeDrill, startDrill } from './drillEntry';
 import { startHome, syncDeployment } from './homeStart';
 import { leaveBattle, suspend } from './leaveBattle';
 import { openLobby } from './lobbyEntry';
+import { rejoinWorld } from './rejoinWorld';
 import { canRematch, rematch } from './rematchWait';
 import { rememberWorld } from './rememberedWorld';
 import { sendCommand } from './sendCommand';
@@ -25,6 +26,7 @@ export function sessionTable(session: WorldSession, dispose: () => void): Networ
     canRematch: () => canRematch(session),
     rematch: (progress) => rematch(session, progress),
     forgetWorld: () => rememberWorld(null),
+    rejoinWorld: () => rejoinWorld(session),
     startHome: () => startHome(session),
     replayLocal(access) {
       try {

@@ -67,6 +67,8 @@ export interface NetworkSessionApi {
   rematch(progress: (text: string) => void): Promise<boolean>;
   /** The last battle can't be returned to any more. */
   forgetWorld(): void;
+  /** Leads the player back into it, and tells him when that fails. Null: there is none. */
+  rejoinWorld(): Promise<void> | null;
   /** Starts a battle in the player's own room. */
   startHome(): Promise<void>;
   replayLocal(access: Record<string, unknown>): void;

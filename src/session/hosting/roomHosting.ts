@@ -13,7 +13,7 @@ import { writeSolo } from '../localSave';
 import { finishDeparture } from '../matchToken';
 import { pause } from '../pauseBattle';
 import { renderDelegated } from './hostedLists';
-import { takeBack } from './takeBack';
+import { takeBack, tellOfCommander } from './takeBack';
 
 /** "保留战局": the player goes to the room, and his officers fight on. */
 export function onHostMatchAction(page: BattlePage): void {
@@ -47,16 +47,24 @@ export function prepareHost(page: BattlePage): void {
 
 /** From the room back to the battle that was kept. Answers false when there is none. */
 export function returnHosted(page: BattlePage): boolean {
-  const { state } = page;
+  const { state, lobbyUI } = page;
   const kept = page.keptForRoom;
   page.keptForRoom = false;
   // Something else has taken the place of the battle that was kept.
   if (!kept || state.isReplay || state.phase === 'deployment' || state.phase === 'closed') return false;
+  if (isServerBattle(state) && !lobbyUI?.active) {
+    // Its line was closed for the rooms. The battle comes when there is a new one, and until then it stays kept.
+    page.keptForRoom = Boolean(lobbyUI?.rejoinWorld());
+    return page.keptForRoom;
+  }
   for (const dialog of openDialogs()) dialog.close();
   page.hosting?.take(state);
   takeBack(page);
   rejoinDrill(page);
-  if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
+  if (isServerBattle(state) && !state.result) {
+    applyPersonalCurrent(page, page.account.loadout());
+    tellOfCommander(page);
+  }
   activateBattle(page);
   pause(page, false);
   updateUI(page);

@@ -8,6 +8,8 @@ import { createAccount } from '../../profile/account/terminalAccount';
 import { departFromBattle } from '../rematch';
 import { FakeElement, fakeDocument, type TestPage, testPage } from '../testing/testPage';
 import { gameBridge } from './gameBridge';
+import type { Packet } from '../../records/battlePackets';
+import type { PersonalProfile } from '../../records/battleTypes';
 
 // What these draw needs a browser.
 vi.mock('../../map/ground/battlefieldGround');
@@ -130,4 +132,31 @@ test('a drill takes commands, keeps its markers to itself, goes on when it is as
     undefined,
     true,
   ]);
+});
+
+test('whoever kept his battle while he was in the room commands it when he is back, and until then it stays kept', () => {
+  const send = vi.fn((_: Packet) => true);
+  const rejoinWorld = vi.fn(async () => {});
+  const state = snapshotFor('a');
+  const play = { active: true, send, rejoinWorld, forgetWorld() {} };
+  page.lobbyUI = play as never;
+  const led = () => send.mock.calls.map(([{ personal }]) => (personal as PersonalProfile).hosted);
+
+  vi.stubGlobal('OrvDirectGame', { direct: { client: { active: true } } });
+  bridge.snapshot(structuredClone(state));
+  page.keptForRoom = true;
+  bridge.snapshot(structuredClone(state));
+  expect(page.keptForRoom).toBe(true);
+  bridge.resumeNetwork();
+  // A battle that goes on after a break has the loadout of the moment at which it was saved.
+  bridge.resumeNetwork();
+  expect([page.keptForRoom, led()]).toEqual([false, [false, false]]);
+
+  // On the world server his line ends when he goes to the rooms.
+  vi.stubGlobal('OrvDirectGame', undefined);
+  Object.assign(page, { keptForRoom: true, lobbyUI: { ...play, active: false } });
+  bridge.openHosted();
+  expect([page.keptForRoom, rejoinWorld.mock.calls.length]).toEqual([true, 1]);
+  bridge.snapshot(structuredClone(state));
+  expect(page.keptForRoom).toBe(false);
 });

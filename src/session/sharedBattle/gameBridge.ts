@@ -1,4 +1,5 @@
 import { FACTIONS } from '../../battle/state/battleTables';
+import { applyPersonalCurrent } from '../../map/orders/personalLoadout';
 import { showRocketArea } from '../../map/orders/rocketAreaMarks';
 import { mapSignal } from '../../map/signals/mapSignals';
 import { chooseMarker } from '../../map/signals/markerBar';
@@ -13,6 +14,8 @@ import { sendToBackground } from '../backgroundBattle';
 import { hostList } from '../hosting/hostedBattles';
 import { allHosts } from '../hosting/hostingControls';
 import { updateUI } from '../hud/hudPass';
+import { returnHosted } from '../hosting/roomHosting';
+import { tellOfCommander } from '../hosting/takeBack';
 import { finishDeparture } from '../matchToken';
 import { pause } from '../pauseBattle';
 import { quietBattle } from '../quietBattle';
@@ -30,7 +33,13 @@ export function gameBridge(page: BattlePage): GameBridge {
   return {
     factions: FACTIONS,
 
-    snapshot: (state) => applySnapshot(page, state),
+    snapshot(state) {
+      // Only a battle between devices goes on sending while its player is in the room: any other one has him back.
+      const isBack = page.keptForRoom && !globalThis.OrvDirectGame?.direct?.client?.active;
+      if (isBack) page.keptForRoom = false;
+      applySnapshot(page, state);
+      if (isBack) tellOfCommander(page);
+    },
     frame: (frame, keys) => applyFrame(page, frame, keys),
     openingSnapshot: (opening) => applyOpening(page, opening),
     forecast(packet) {
@@ -46,8 +55,11 @@ export function gameBridge(page: BattlePage): GameBridge {
     suspendBattle: (background = false) => (background ? sendToBackground(page) : quietBattle(page)),
     resumeNetwork() {
       pause(page, false);
+      if (returnHosted(page)) return;
       activateBattle(page);
     },
+      // The loadout that the battle has may still hand him to his officers.
+      applyPersonalCurrent(page, page.account.loadout());
     prepareNetwork: () => prepareNetwork(page),
     returnDeployment: () => returnDeployment(page),
     returnHome: () => returnHome(page),
