@@ -2,8 +2,9 @@ import { describe, expect, test } from 'vitest';
 import type { Actor, CommandId, CommandOption } from '../../records/battleTypes';
 import { create } from '../state/createBattle';
 import { centroid } from '../state/forces';
+import { selectFormation } from '../stations/orderPreviews';
 import { arrive, formation, membersOf, openedBattle } from '../testing/openedBattle';
-import { orderFormation } from './orderFormation';
+import { mapClick } from './mapClick';
 import { issue, setMarchShape } from './panelCommands';
 
 function commandEvents(s: ReturnType<typeof openedBattle>) {
@@ -56,8 +57,8 @@ describe('the command panel', () => {
       const ys = f.stationSlots.map(({ y }) => y);
       return Math.max(...ys) - Math.min(...ys);
     };
-    s.selectedFormation = f.id;
-    orderFormation(s, f, { x: 2500, y: 1170 }, { command: 'advance', shape: '强盾', pocketScale: 1.4 });
+    selectFormation(s, f.id);
+    mapClick(s, 2500, 1170, { command: 'advance', shape: '强盾', pocketScale: 1.4 });
     arrive(membersOf(s, f));
     const ordered = width();
     for (const command of ['defend', 'advance'] as const) {
