@@ -1,5 +1,8 @@
+import { setActiveEra } from '../../battle/opening/formationGroups';
+import { leaveCommandCleanScreen, waitsForPoint } from '../../map/cleanScreen/commandCleanScreen';
 import { formationUI } from '../../map/commands/commandPanel';
 import { buildFacilities } from '../../map/ground/facilityElements';
+import { closeBadgeChoice } from '../../map/orders/dropChoices';
 import { clearMapSignals, mapSignal } from '../../map/signals/mapSignals';
 import { fogChanged } from '../../map/view/pictureChanges';
 import type { SeatState } from '../../network/wire/battlePackets';
@@ -30,9 +33,12 @@ export function applySnapshot(page: BattlePage, received: SeatState): void {
   else replaceBattle(page, battle);
   page.networkMotion.confirm(battle.elapsed, performance.now());
   releaseShown(page, shown);
-  activateBattle(page);
-  pause(page, false);
-  closeDialogs('launchDialog', 'deploymentDialog');
+  // One that was kept goes on behind the room in which its player is.
+  if (!page.keptForRoom) {
+    activateBattle(page);
+    pause(page, false);
+    closeDialogs('launchDialog', 'deploymentDialog');
+  }
   // Whoever reads how the battle ended goes on reading.
   if (!goesOn || !battle.result) closeDialogs('resultDialog');
   updateUI(page);
@@ -41,8 +47,13 @@ export function applySnapshot(page: BattlePage, received: SeatState): void {
 }
 
 function renewBattle(page: BattlePage, battle: BattleState): void {
-  page.state = battle;
+  // The new record waits for no point of the map, but what was chosen in the panel holds.
+  if (waitsForPoint(page)) leaveCommandCleanScreen(page);
   page.orderPlacement.cancel();
+  closeBadgeChoice(page);
+  battle.eraControls = page.state.eraControls;
+  setActiveEra(battle, page.state.activeEra);
+  page.state = battle;
   if (page.audio) page.audio.cursor = battle.eventSequence;
   countMatch(page, battle);
   buildFacilities(page);

@@ -1,15 +1,18 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { network } from '../../battle/players/networkModel';
 import { create } from '../../battle/state/createBattle';
 import { openedRoom, seatedBattle } from '../../direct/authority/testing/seatedBattle';
+import { selectFormation } from '../../map/commands/commandActions';
 import type { GameBridge } from '../../network/gameBridge';
 import { createNetworkMotion } from '../../network/motion/networkMotion';
 import type { BattleSnapshot, SeatState } from '../../network/wire/battlePackets';
+import { isScreenClean } from '../../page/cleanScreen';
 import { createAccount } from '../../profile/account/terminalAccount';
+import type { Packet } from '../../records/battlePackets';
+import type { PersonalProfile } from '../../records/battleTypes';
 import { departFromBattle } from '../rematch';
 import { FakeElement, fakeDocument, type TestPage, testPage } from '../testing/testPage';
 import { gameBridge } from './gameBridge';
-import type { Packet } from '../../records/battlePackets';
-import type { PersonalProfile } from '../../records/battleTypes';
 
 // What these draw needs a browser.
 vi.mock('../../map/ground/battlefieldGround');
@@ -56,6 +59,30 @@ test('the same battle keeps its match and its view, another one begins anew', ()
   expect([page.rewardToken, page.camera.zoom, page.paused]).toEqual([rewardToken, 4, false]);
   bridge.snapshot({ ...state, network: { ...state.network, matchId: 'room:2' } });
   expect([page.rewardToken === rewardToken, page.camera.zoom]).toEqual([false, 1]);
+});
+
+test('a battle that comes anew ends the choice of a point, and keeps what was chosen in the panel', () => {
+  const state = snapshotFor('b');
+  const { formations = [] } = state;
+  formations.push({ ...formations[0], id: 'modern', era: '2030' });
+  bridge.snapshot(structuredClone(state));
+  selectFormation(page, 'modern');
+  network.input(page.state, 'rush', '尖刺', 'b');
+  expect(isScreenClean()).toBe(true);
+
+  bridge.snapshot(structuredClone(state));
+  expect(isScreenClean()).toBe(false);
+  expect(page.state).toMatchObject({ activeEra: '2030', marchShape: '尖刺', inputMode: { kind: 'none' } });
+});
+
+test('a battle that was kept comes anew without waking up behind the room of its player', () => {
+  vi.stubGlobal('OrvDirectGame', { direct: { client: { active: true } } });
+  const state = snapshotFor('b');
+  bridge.snapshot(structuredClone(state));
+  bridge.suspendBattle();
+  page.keptForRoom = true;
+  bridge.snapshot(structuredClone(state));
+  expect(page).toMatchObject({ battleQuiet: true, paused: true });
 });
 
 test('whoever waits eight minutes for a lost battle has won it, unless it came back or he was not there', () => {
