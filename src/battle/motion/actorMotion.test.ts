@@ -109,6 +109,11 @@ describe('with closed barracks', () => {
     expect(a.needsPath).toBe(true);
   });
 
+  test.each([{}, tank])('whoever is in them may leave at once: %o', (data) => {
+    const a = sent({ ...data, x: base.x + 100, y: base.y }, { x: base.x + 300, y: base.y });
+    expect(run(a, 1.5)).toBeGreaterThan(10);
+  });
+
   test('flyers bend round them', () => {
     const goal = { x: base.x, y: base.y + 300 };
     const a = sent({ x: base.x - 100, y: base.y - 300, flying: true }, goal);

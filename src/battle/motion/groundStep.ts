@@ -2,6 +2,7 @@ import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { Facing } from '../../rules/battlefield/groundHeight';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
+import { squaredDistance } from '../../rules/distances';
 import { blockingBase } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
 import { isMotor } from './movementKinds';
@@ -46,7 +47,8 @@ function stop(s: BattleState, a: Actor): void {
 /** Whether the ground is closed. Whoever has got onto such ground may leave it. */
 function isClosed(s: BattleState, a: Actor, point: Point): boolean {
   // Most battles are spared the call: each with a fraction among its arguments makes garbage.
-  if (!s.barracksPassThrough && blockingBase(s, a, point.x, point.y)) return true;
+  const base = s.barracksPassThrough ? null : blockingBase(s, a, point.x, point.y);
+  if (base && squaredDistance(point, base) <= squaredDistance(a, base)) return true;
   if (s.collisionMode === 'none') return false;
   const type = movementProfile(a);
   const open = passable(point.x, point.y, type) && (!isMotor(a) || segmentPassable(a, point, type));
