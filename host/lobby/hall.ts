@@ -34,6 +34,8 @@ export interface Room {
   revision: number;
   /** The seed of the battle that its host fights alone, on his own page. */
   drill: number | null;
+  /** ms of the hall's clock: when somebody last came into a running battle here. */
+  newcomerAt: number;
   /** Who sat here when the last battle with others began. */
   fighters: readonly string[];
 }
@@ -126,6 +128,7 @@ function newcomer(id: string): Resident {
     lockedSlots: [],
     revision: 1,
     drill: null,
+    newcomerAt: Number.NEGATIVE_INFINITY,
     fighters: [],
   };
   const name = `玩家${id.slice(0, 4).toUpperCase()}`;

@@ -201,6 +201,16 @@ test('whoever leaves a battle keeps his seat as long as it is fought', async () 
   expect((await homeOf('ann')).seats[3]).toMatchObject({ player: 'ben', online: false });
 });
 
+test('a running battle takes one newcomer at a time', async () => {
+  const home = await homeOf('ann');
+  fought.add(home.id);
+  expect((await join('ben', home, 3)).own).toMatchObject({ slot: 3 });
+  await ask('ben', '/home', {});
+  expect(await join('ben', home, 3)).toMatchObject({ status: 409 });
+  time = 3000;
+  expect((await join('ben', home, 3)).own).toMatchObject({ slot: 3 });
+});
+
 test('what is written in a room is read there only, each line once', async () => {
   const home = await homeOf('ann');
   const write = (player: string, text: string) => ask(player, '/chat', { room: home.id, text });

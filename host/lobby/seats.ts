@@ -3,6 +3,9 @@ import { Refusal } from '../route';
 import type { WorldSeat, WorldServer } from '../world/worldServer';
 import { findRoom, type Hall, type Resident, type Room, seatsOf, sitDownAtHome } from './hall';
 
+/** ms between two who come into the same battle. Each of them makes it send the others everything anew. */
+const NEWCOMER_PAUSE = 3000;
+
 /** Takes a seat in a room that waits, or in a battle that goes on there. */
 export function takeSeat(hall: Hall, world: WorldServer, player: Resident, id: string, slot: unknown): void {
   const room = findRoom(hall, id);
@@ -19,6 +22,10 @@ export function takeSeat(hall: Hall, world: WorldServer, player: Resident, id: s
   const others = seats.filter((seat) => seat && seat !== player);
   const isHostAway = room !== player.home && !others.some((seat) => seat?.id === room.host);
   if (others.length + Number(isHostAway) >= SEATS) throw new Refusal(409, '房间已满');
+  if (hall.isFought(room)) {
+    if (hall.now() - room.newcomerAt < NEWCOMER_PAUSE) throw new Refusal(409, '刚有玩家加入战局，请稍后再试');
+    room.newcomerAt = hall.now();
+  }
   move(hall, world, player, () => Object.assign(player, { room, slot }));
 }
 

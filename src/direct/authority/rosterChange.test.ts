@@ -40,6 +40,20 @@ test('whoever comes late gets his share of the forces, and commands it', () => {
   expect(battle.mail('a')[0].type).toBe('battle.snapshot');
 });
 
+test('whoever is behind is not sent the whole battle at every change: his next frame brings what is his now', () => {
+  battle.behind.add('c');
+  battle.session.onRoster(battle.roster.filter(({ player }) => player !== 'd'));
+  expect(battle.mail('c')).toEqual([]);
+  battle.behind.clear();
+  battle.session.advance(0);
+  const [frame] = battle.mail('c');
+  if (frame.type !== 'battle.frame') throw new Error('He got a whole view');
+  const soldiers = frame.added.filter(({ actor }) => actor.owner === 'c' && actor.type === 'infantry');
+  expect(soldiers.length).toBeGreaterThan(100);
+  const named = new Set(soldiers.map(({ actor }) => actor.formationId));
+  expect([...named].sort()).toEqual(frame.display.formations.map(({ id }) => id).sort());
+});
+
 test('the forces and the drawings of a player who has left for good go to nobody else by accident', () => {
   const arrow = { kind: 'target', color: 'red', x: 500, y: 500 };
   battle.command('b', { type: 'battle.ping-map', markerId: 'm1', ...arrow });

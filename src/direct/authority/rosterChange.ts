@@ -43,8 +43,9 @@ export function changeRoster(session: Session, next: unknown): void {
 
   s.playerName = namesOf(session, 0);
   s.opponentPlayerName = namesOf(session, 1);
+  // To whoever is behind, the next frames bring what concerns him. The whole battle at each change would cut him off.
   const watching = [...context.players()].filter((player) => {
-    return memberOf(session, player) || session.spectators.has(player);
+    return (memberOf(session, player) || session.spectators.has(player)) && !context.isBehind?.(player);
   });
   for (const player of watching) session.views.sent.delete(player);
   sendViews(session, watching);
