@@ -6,6 +6,7 @@ import { cleanOfficers } from '../../rules/loadout/cleanLoadout';
 import { sameOwner } from '../../rules/ownership';
 import { emit } from '../events/eventLog';
 import { claimFormationNumber } from '../reinforcement/joinFormation';
+import { endMerge } from '../state/endMerge';
 import { formationMembers } from '../state/forces';
 import { holdHere } from '../state/holdHere';
 import { assignFormation } from '../stations/formationStations';
@@ -81,9 +82,7 @@ function relieveOfficer(s: BattleState, f: Formation): boolean {
   f.officerIntent = null;
   f.officerSignal = undefined;
   f.officerDefenseResponse = undefined;
-  f.mergeInto = null;
-  f.mergeGoal = null;
-  f.orphanActivityAt = s.elapsed;
+  endMerge(s, f);
   if (f.orphan) f.number = null;
   else claimFormationNumber(s, f);
   cancelTactic(f);

@@ -8,6 +8,7 @@ import type {
 } from '../../records/battleTypes';
 import { emit } from '../events/eventLog';
 import { openingFacing } from '../opening/openingOrder';
+import { endMerge } from '../state/endMerge';
 import { centroid } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { forgetMarchSlots } from '../stations/marchSlots';
@@ -55,9 +56,7 @@ export function orderFormation(
 
 /** A player's own order ends a pending merge and the computer's planning. */
 function takeBack(s: BattleState, f: Formation): void {
-  f.orphanActivityAt = s.elapsed;
-  f.mergeInto = null;
-  f.mergeGoal = null;
+  endMerge(s, f);
   f.officerAI = false;
   f.officerTactics = null;
   f.officerIntent = null;

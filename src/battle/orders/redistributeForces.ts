@@ -2,6 +2,7 @@ import type { Actor, BattleState, Formation, ReinforceMode } from '../../records
 import { emit } from '../events/eventLog';
 import { pairEscorts } from '../squads/escortPairing';
 import { cleanDead } from '../state/battleCleanup';
+import { endMerge } from '../state/endMerge';
 import { commandedFormations } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 
@@ -30,7 +31,10 @@ export function redistribute(s: BattleState, mode: ReinforceMode): void {
       });
   }
   pairEscorts(s, era);
-  for (const f of groups) assignFormation(s, f, f.defenseAnchor);
+  for (const f of groups) {
+    endMerge(s, f);
+    assignFormation(s, f, f.defenseAnchor);
+  }
   emit(s, 'forces_redistributed', { mode, era });
 }
 
