@@ -101,8 +101,10 @@ test('whoever leaves his faction to chance gets the same one on every device', (
   const createSession = vi.fn<CreateBattle>(() => ({ dispose() {} }) as unknown as ReturnType<CreateBattle>);
   authority = newAuthority(createSession);
   authority.start(room());
-  const { roster } = createSession.mock.calls[0][1].metadata;
-  expect(roster.map(({ faction }) => faction)).toEqual(['soviet', 'europe']);
+  const [[model, { metadata }]] = createSession.mock.calls;
+  // Nothing has to be brought into this battle.
+  expect(model).toBe(OrvaneRiVoDesignModel);
+  expect(metadata.roster.map(({ faction }) => faction)).toEqual(['soviet', 'europe']);
   expect(io.started).toHaveBeenCalledExactlyOnceWith(RULES);
   expect(() => authority.start(room())).toThrow('Direct authority already started or disposed');
 });

@@ -154,7 +154,8 @@ function createBattle(host: Host, room: AuthorityRoom, checked: CheckedRoom): vo
     s = resume ? model.restoreCheckpoint(resume.model) : model.network.start(...battle);
     return s;
   };
-  const ownModel = { ...model, network: { ...model.network, start: begin } };
+  const isWatched = resume != null || appearances !== undefined;
+  const ownModel = isWatched ? { ...model, network: { ...model.network, start: begin } } : model;
   host.battle = host.createSession(ownModel, contextOf(host, checked), optionsOf(host, resume));
   if (resume || !s) return;
   for (const { player, team } of checked.roster) {

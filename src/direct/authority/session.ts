@@ -120,7 +120,9 @@ export interface Told {
 export interface Session {
   readonly model: BattleModel;
   readonly context: SessionContext;
-  readonly options: SessionOptions;
+  readonly options: Omit<SessionOptions, 'resume'>;
+  /** It goes on from a save. */
+  readonly isResumed: boolean;
   readonly s: BattleState;
   roster: RosterMember[];
 
@@ -178,7 +180,11 @@ export interface Session {
 /** The first release whose pages let players choose their first targets. */
 const OPENING_RELEASE = 65;
 
-export function createSession(model: BattleModel, context: SessionContext, options: SessionOptions): Session {
+export function createSession(
+  model: BattleModel,
+  context: SessionContext,
+  { resume, ...options }: SessionOptions,
+): Session {
   const { metadata, members } = context;
   const { seed, settings, version } = metadata;
   const roster = copy([...metadata.roster]);
@@ -190,6 +196,7 @@ export function createSession(model: BattleModel, context: SessionContext, optio
     model,
     context,
     options,
+    isResumed: resume != null,
     s,
     roster,
     owners: new Map(),

@@ -77,8 +77,8 @@ function rest(session: Session): void {
 }
 
 /** A battle that goes on from a save waits until everybody is there: until then nobody gets its frames. */
-function isHeld({ options }: Session): boolean {
-  return options.now?.() === 0;
+function isHeld({ options, isResumed }: Session): boolean {
+  return isResumed && options.now?.() === 0;
 }
 
 function play(session: Session): void {

@@ -46,7 +46,7 @@ export function seatedBattle({
 }: BattlePlan = {}): SeatedBattle {
   const model = mobileAuthorityModel(OrvaneRiVoDesignModel);
   const roster = [...side(left, 0), ...side(right, 1)];
-  const clock = { now: 1 };
+  const clock = { now: 0 };
   const online = new Set<string>();
   const behind = new Set<string>();
   const post = new Map<string, BattlePacket[]>();
