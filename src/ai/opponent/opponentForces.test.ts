@@ -105,17 +105,6 @@ test('soldiers are shared out among the vehicles that are left, and follow nobod
   ]);
 });
 
-test('soldiers of a wave that is still arriving find another vehicle, too', () => {
-  const s = opposed();
-  const arriving = membersOf(s, s.enemyGroups[0].id);
-  for (const a of arriving) a.formationId = 'arrival_enemy_1970_1_owner_0';
-  const [lost, next, ...others] = arriving;
-  const soldier = others.find(({ escortId }) => escortId === lost.id);
-  lost.alive = false;
-  rebalance(s);
-  expect(soldier?.escortId).toBe(next.id);
-});
-
 /** Two people hold the right side; the first one has a regiment left, the second one an empty formation. */
 function sharedSide(): BattleState {
   const s = opposed();

@@ -6,20 +6,18 @@ interface Crew {
 }
 
 /**
- * Shares the infantry of each group out among the vehicles that it still has, also of one that is still arriving.
- * Soldiers of a player follow only his own vehicles.
+ * Shares the infantry of each of the computer's groups out among the vehicles that it still has; soldiers of a player
+ * follow only his own. Formations of players pair theirs by themselves, and leave everybody with a vehicle where he is.
  */
 export function rebalance(s: BattleState): void {
   const groups = new Map<string, Map<OwnerId, Crew>>();
+  for (const group of s.enemyGroups) groups.set(group.id, new Map());
   const shared = !s.networkFactionState;
   for (const a of s.enemies) {
     if (a.alive === false || !a.formationId) continue;
     if (a.type !== 'vehicle' && a.type !== 'infantry') continue;
-    let crews = groups.get(a.formationId);
-    if (!crews) {
-      crews = new Map();
-      groups.set(a.formationId, crews);
-    }
+    const crews = groups.get(a.formationId);
+    if (!crews) continue;
     const owner = shared ? null : a.networkOwner;
     let crew = crews.get(owner);
     if (!crew) {
