@@ -82,10 +82,7 @@ function standDown(s: BattleState, f: Supported, leader: Actor, api: Coordinatio
 function membersByFormation(s: BattleState): Map<Supported, Actor[]> {
   const formations = [new Map<string, Supported>(), new Map<string, Supported>()] as const;
   for (const f of s.formations) formations[0].set(f.id, f);
-  for (const group of s.enemyGroups) formations[1].set(group.id, group);
-  if (s.personalProfiles) {
-    for (const f of s.networkEnemyFormations ?? []) if (f.personalControl) formations[1].set(f.id, f);
-  }
+  for (const f of s.networkEnemyFormations ?? s.enemyGroups) formations[1].set(f.id, f);
   const members = new Map<Supported, Actor[]>();
   for (const side of [s.units, s.enemies]) {
     // Comrades stand next to each other in the lists, so that few of them have to be looked up.
