@@ -1,7 +1,9 @@
 import { hazardObstacles } from '../../ai/danger/hazards';
 import type { Actor, BattleState } from '../../records/battleTypes';
 import type { Zone } from '../../rules/battlefield/zoneFootprints';
+import { knownTo } from '../fire/combatTargets';
 import { BASES } from '../state/battleTables';
+import { formationOf } from '../state/formationOf';
 import { supportFor } from '../state/livingSupport';
 import { BARRACKS_RADIUS, isForbidden } from './barracksGround';
 import { isTravelling } from './journey';
@@ -11,7 +13,7 @@ const USUAL_SIGHT = 280;
 const SIGHT_MARGIN = 180;
 const SIGHT_CELL = 160;
 /** Two guns side by side. */
-const GUN_CLEARANCE = 36;
+export const GUN_CLEARANCE = 36;
 
 /** What the actor's next route has to go round, in the order that also names the planner's search graph. */
 export function avoidList(s: BattleState, a: Actor, barracksOpen: boolean): Zone[] {
@@ -32,16 +34,15 @@ export function avoidList(s: BattleState, a: Actor, barracksOpen: boolean): Zone
 
 /** Whether the actor marches in a formation that keeps out of the enemy's sight. */
 export function shunsBattle(s: BattleState, a: Actor): boolean {
-  if (!a.formationId) return false;
-  for (const f of s.formations) if (f.id === a.formationId) return f.shape === '避战';
-  return false;
+  return formationOf(s, a)?.shape === '避战';
 }
 
 /** One circle per cell of known enemies, as wide as the farthest sight in it. */
 function avoidEnemySight(s: BattleState, a: Actor, avoid: Zone[]): void {
   const cells = new Map<number, Zone>();
-  for (const enemy of s.enemies) {
-    if (!enemy.alive || !enemy.known) continue;
+  const enemies = a.team === (s.commandTeam ?? 0) ? s.enemies : s.units;
+  for (const enemy of enemies) {
+    if (!enemy.alive || !knownTo(enemy, a.team)) continue;
     const column = Math.round(enemy.x / SIGHT_CELL);
     const row = Math.round(enemy.y / SIGHT_CELL);
     const sight = Math.max(enemy.visionRange ?? USUAL_SIGHT, a.visionRange ?? USUAL_SIGHT);
