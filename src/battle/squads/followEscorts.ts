@@ -12,15 +12,16 @@ import { escortPatrol, type PatrolWatch } from './escortPatrol';
 import { updateOrphans } from './orphanFormations';
 
 /**
- * Decides for every soldier of both sides whether he follows his vehicle, scouts, fights or rests. On a view
- * the lists are the view's own: its units are paired, and both its lists are steered.
+ * Decides for every soldier of the commanding side whether he follows his vehicle, scouts, fights or rests, and for the
+ * computer's soldiers too. A right side that players command has a pass of its own: steered in both, its soldiers
+ * would turn round each time.
  */
 export function followEscorts(s: BattleState): void {
   if (s.units.some((u) => isStray(s, u))) pairEscorts(s);
   updateOrphans(s);
   const pass = openPass(s);
   for (const u of s.units) if (isSteered(u)) steer(s, u, pass);
-  for (const u of s.enemies) if (isSteered(u)) steer(s, u, pass);
+  if (s.aiEnabled) for (const u of s.enemies) if (isSteered(u)) steer(s, u, pass);
 }
 
 /** What all soldiers of one pass look up. */
