@@ -76,6 +76,15 @@ export function promoteReinforcement(s: BattleState, f: Formation): boolean {
   return true;
 }
 
+/** Sees to it that a regiment that waits for its player's word has a number, and none that an earlier one has. */
+export function keepNumbered(s: BattleState, f: Formation): void {
+  if (f.incoming || f.officerId) return;
+  const holder = s.formations.find((peer) => {
+    return peer === f || (peer.number === f.number && isPeer(peer, f) && livingMembers(s, peer).length > 0);
+  });
+  if (!f.number || holder !== f) claimFormationNumber(s, f);
+}
+
 /** Gives a formation the lowest number that no living formation beside it has. */
 export function claimFormationNumber(s: BattleState, f: Formation): number {
   const peers = (s.commandAllFormations ?? s.formations).filter((peer) => isPeer(peer, f));
@@ -118,8 +127,6 @@ function merge(s: BattleState, group: Formation, members: Actor[], recipient: Fo
     u.reinforcementJoining = false;
   }
   s.formations = s.formations.filter((f) => f !== group);
-  // It may have lost its number when its last vehicle fell, and is a regiment again.
-  if (recipient.number === null) claimFormationNumber(s, recipient);
   fillReinforcementSlots(s, recipient, members);
   emit(s, 'reinforcement_merged', { formationId: recipient.id });
 }

@@ -68,6 +68,7 @@ it('a wave that finds nobody left is the main formation, with a number again', (
   updateOrphans(s);
   expect(s.formations.map(({ number }) => number)).toEqual([null]);
   expect(reinforce(s)).toBe(true);
+  updateOrphans(s);
   expect(s.formations.map(({ id, number }) => [id, number])).toEqual([['main_1', 1]]);
 });
 
@@ -111,6 +112,7 @@ describe('a wave', () => {
     for (const u of settled) u.alive = false;
     updateOrphans(s);
     updateReinforcementJoining(s);
+    updateOrphans(s);
     expect(livingMembers(s, recipient)).toHaveLength(120);
     expect(recipient.number).toBe(1);
   });

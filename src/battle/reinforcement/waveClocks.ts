@@ -12,7 +12,7 @@ import { centroid, livingMembers } from '../state/forces';
 import { assignFormation } from '../stations/formationStations';
 import { replenishSupport } from '../support/supportSupply';
 import { addRegiment } from './addRegiment';
-import { claimFormationNumber, reinforcementRecipient } from './joinFormation';
+import { reinforcementRecipient } from './joinFormation';
 
 /** Brings the next waves nearer, in percent of the way, and delivers those that are due. */
 export function updateReinforcementClocks(s: BattleState, dt: number): void {
@@ -50,8 +50,6 @@ export function reinforce(s: BattleState): boolean {
   if (waveEra === '2030') s.modernBatches[0]++;
   const arrivals = recruit(s, waveEra);
   const group = alone ? recipient : arrivalGroup(s, recipient);
-  // An empty formation lost its number with its last vehicle.
-  if (alone && recipient.number === null) claimFormationNumber(s, recipient);
   for (const u of arrivals) {
     u.formationId = group.id;
     u.reinforcementJoining = !alone;

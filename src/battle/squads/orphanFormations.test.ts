@@ -66,6 +66,24 @@ test('a formation without vehicles digs in, and later merges into the nearest th
   expect(s.events.at(-1)).toMatchObject({ type: 'formation_merged', formationId: 'b' });
 });
 
+test('formations that have vehicles again get numbers, and no two the same', () => {
+  const { s, forms } = formations(
+    { x: 1500, infantry: 5 },
+    { x: 2000, infantry: 5 },
+    { x: 2500, vehicles: 1 },
+  );
+  const numbers = () => {
+    updateOrphans(s);
+    return forms.map((f) => f.number);
+  };
+  expect(numbers()).toEqual([null, null, 3]);
+  for (const { id } of forms) field(s, 0, { type: 'vehicle', role: 'tank', formationId: id });
+  expect(numbers()).toEqual([1, 2, 3]);
+  // As a formation is that was split off from another one.
+  forms[2].number = 1;
+  expect(numbers()).toEqual([1, 2, 3]);
+});
+
 test('the main formation stays when it is empty', () => {
   const { s } = formations({ x: 1500, form: { main: true } }, { x: 1500 }, { x: 1500, vehicles: 1 });
   updateOrphans(s);

@@ -1,11 +1,15 @@
 import { cancelTactic } from '../../ai/strategy/contactTactics';
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
+import { keepNumbered } from '../reinforcement/joinFormation';
 import { holdHere } from '../state/holdHere';
 import { assignFormation } from '../stations/formationStations';
 import { updateFormationMerges } from './formationMerges';
 import { livingByFormation } from './livingByFormation';
 
-/** Formations without a vehicle dig in where they are, until they merge into others; empty ones are dropped. */
+/**
+ * Formations without a vehicle dig in where they are, until they merge into others; those that have one can be called by
+ * their number; empty ones are dropped.
+ */
 export function updateOrphans(s: BattleState): void {
   const groups = livingByFormation(s.units);
   // Digging in and merging never change the list, they only mark its entries.
@@ -14,7 +18,10 @@ export function updateOrphans(s: BattleState): void {
     const wasOrphan = f.orphan === true;
     f.orphan = members.length > 0 && !members.some((u) => u.type === 'vehicle');
     for (const u of members) u.orphan = f.orphan;
-    if (!f.orphan) continue;
+    if (!f.orphan) {
+      if (members.length > 0) keepNumbered(s, f);
+      continue;
+    }
     f.orphanActivityAt ??= s.elapsed;
     if (!wasOrphan && !f.officerId) digIn(s, f, members);
   }
