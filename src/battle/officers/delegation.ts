@@ -32,12 +32,14 @@ export function endDelegation(s: BattleState): void {
   recallOfficers(s, s.network?.player);
 }
 
-/** Gives the officers of players who are away whatever has no officer yet. */
+/**
+ * Gives the officers of players who are away whatever has no officer yet, waves too: they would find no formation to join.
+ */
 export function distributeHosted(s: BattleState): void {
   const owners = new Set<OwnerId>();
   const delegated = isDelegated(s);
   for (const f of s.formations) {
-    if (f.incoming || f.mergeInto || f.officerId || f.officerAI) continue;
+    if (f.mergeInto || f.officerId || f.officerAI) continue;
     const owner = f.networkOwner ?? null;
     if (owners.has(owner) || !(delegated || profileFor(s, owner)?.hosted)) continue;
     if (formationMembers(s, f).length > 0) owners.add(owner);
