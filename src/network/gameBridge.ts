@@ -31,8 +31,8 @@ export interface GameBridge {
   invalidateForecast(packet?: Packet): void;
   presence(packet: Pick<BattlePresence, 'player' | 'joined'>): void;
   alert(marker: MarkerAlert | MarkerRemoval): void;
-  /** The link is lost. Whoever waits long enough alone wins. */
-  disconnected(): void;
+  /** The link is lost. Whoever waits long enough alone wins, unless he has `left` by himself. */
+  disconnected(left?: boolean): void;
   /** Somebody left the battle for good: the player himself, or for him the others. */
   departure(won: boolean): void;
 

@@ -99,6 +99,8 @@ test('whoever waits eight minutes for a lost battle has won it, unless it came b
   bridge.disconnected();
   expect(wait()).toBe(false);
   vi.stubGlobal('document', { ...document, hidden: false });
+  bridge.disconnected(true);
+  expect([page.paused, wait()]).toEqual([true, false]);
   bridge.disconnected();
   vi.advanceTimersByTime(300_000);
   bridge.disconnected();

@@ -49,7 +49,7 @@ export function gameBridge(page: BattlePage): GameBridge {
     invalidateForecast: (packet) => page.networkMotion.invalidateForecast(packet, performance.now()),
     presence: ({ player, joined }) => markPresence(page, player, joined),
     alert: (marker) => mapSignal(page, marker as MarkerRecord),
-    disconnected: () => onLinkLost(page),
+    disconnected: (left) => onLinkLost(page, left),
     departure: (won) => finishDeparture(page, won, { teammateLeft: !won }),
 
     suspendBattle: (background = false) => (background ? sendToBackground(page) : quietBattle(page)),

@@ -8,11 +8,11 @@ import { networkBattle } from './networkBattle';
 const LOST_LINK_MS = 480_000;
 
 /** The battle stands still until the link is back. */
-export function onLinkLost(page: BattlePage): void {
+export function onLinkLost(page: BattlePage, left = false): void {
   clearTimeout(page.disconnectTimer);
   const battle = networkBattle(page);
   const { rewardToken, replayReturn } = page;
-  if (rewardToken && !battle.result && !document.hidden) {
+  if (rewardToken && !battle.result && !document.hidden && !left) {
     page.disconnectTimer = setTimeout(() => endWithoutOthers(page, rewardToken), LOST_LINK_MS);
   }
   page.networkMotion.clear();

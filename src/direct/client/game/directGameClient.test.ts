@@ -48,8 +48,8 @@ test('whoever leaves the battle stays in the room, and hears and wins nothing by
   expect([callsOf(ben).includes('notice'), ben.closed, ann.closed]).toEqual([false, [], []]);
   ben.client.leaveBattle();
   await until(() => ann.closed.length > 0, ann.world);
-  expect([ben.closed, callsOf(ben).includes('disconnected')]).toEqual([['Direct room closed'], false]);
-  expect([ann.closed, callsOf(ann).at(-1)]).toEqual([['RTC channel closed'], 'disconnected']);
+  expect([ben.closed, ben.calls.at(-1)]).toEqual([['Direct room closed'], ['disconnected', true]]);
+  expect([ann.closed, ann.calls.at(-1)]).toEqual([['RTC channel closed'], ['disconnected', false]]);
   expect(ben.client.create().status().state).toBe('idle');
 });
 

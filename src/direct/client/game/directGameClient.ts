@@ -124,11 +124,9 @@ function roomListener(client: ClientState): DirectRoomListener {
       const wasActive = client.active;
       reset(client);
       client.active = false;
-      // Whoever leaves by himself must not win by waiting.
-      if (wasActive && reason !== LEFT) {
-        bridge.disconnected();
-        if (!client.departed && !client.decided) listener?.interrupted?.();
-      }
+      const left = reason === LEFT;
+      if (wasActive) bridge.disconnected(left);
+      if (wasActive && !left && !client.departed && !client.decided) listener?.interrupted?.();
       listener?.closed?.(reason);
     },
     packet: (packet) => guard(client, () => takePacket(client, packet)),
