@@ -54,12 +54,12 @@ export function gameBridge(page: BattlePage): GameBridge {
 
     suspendBattle: (background = false) => (background ? sendToBackground(page) : quietBattle(page)),
     resumeNetwork() {
-      pause(page, false);
       if (returnHosted(page)) return;
+      pause(page, false);
       activateBattle(page);
-    },
       // The loadout that the battle has may still hand him to his officers.
       applyPersonalCurrent(page, page.account.loadout());
+    },
     prepareNetwork: () => prepareNetwork(page),
     returnDeployment: () => returnDeployment(page),
     returnHome: () => returnHome(page),
