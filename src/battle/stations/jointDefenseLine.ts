@@ -5,6 +5,7 @@ import type {
   Era,
   Formation,
   JointSector,
+  JointTransform,
   MovementCommand,
   Point,
 } from '../../records/battleTypes';
@@ -46,18 +47,28 @@ export function deployJointDefense(
     if (groups.some((f) => f.id === u.formationId)) cancelSupport(u, s.elapsed);
   }
   s.eraControls[groupEra].jointDefense = { x: lineX, createdAt: s.elapsed, era: groupEra };
-  const shares = shareLine(s, groups, lineX);
+  const placement = jointPlacement(lineX, order.y ?? HEIGHT / 2, order.heading || 0, order.pocketScale);
+  const shares = shareLine(s, groups, placement);
   for (let i = 0; i < groups.length; i++) {
-    takeSector(groups[i], shares[i], order);
+    takeSector(groups[i], shares[i], placement, order.command);
     assignJointFormation(s, groups[i]);
   }
   emit(s, 'joint_defense_deployed', { x: lineX, formations: groups.length, era: groupEra });
 }
 
-/** Deals a line out among formations, in their order. */
-export function shareLine(s: BattleState, groups: readonly Formation[], lineX: number): JointSector[] {
-  const line = groups.map((f) => ({ id: f.id, main: f.main, centerY: centroid(s, f).y }));
-  return sectors(line, HEIGHT, lineX);
+/**
+ * Deals a line out among formations, in their order along the line as it will lie: on one that faces west the topmost
+ * would else change places with the lowest.
+ */
+export function shareLine(
+  s: BattleState,
+  groups: readonly Formation[],
+  placement: JointTransform,
+): JointSector[] {
+  const line = groups.map((f) => {
+    return { id: f.id, main: f.main, centerY: jointPoint(centroid(s, f), placement, true).y };
+  });
+  return sectors(line, HEIGHT, placement.x);
 }
 
 /** Sends the members of a formation to their places in its sector of the line. */
@@ -97,12 +108,14 @@ export function isAway(u: Actor): boolean {
   return Boolean(u.reaction || u.battleSupport || u.demolition || u.armorAssault || u.bombRun);
 }
 
-function takeSector(f: Formation, sector: JointSector, order: LineOrder): void {
-  const { lineX } = sector;
-  const heading = order.heading || 0;
-  const { y = HEIGHT / 2, pocketScale = 1, command } = order;
+function takeSector(
+  f: Formation,
+  sector: JointSector,
+  placement: JointTransform,
+  command?: MovementCommand,
+): void {
   f.jointSector = sector;
-  f.jointTransform = jointPlacement(lineX, y, heading, pocketScale);
+  f.jointTransform = { ...placement };
   f.task = command ?? 'defend';
   f.orderTask = f.task;
   f.shape = '联防';
@@ -112,10 +125,10 @@ function takeSector(f: Formation, sector: JointSector, order: LineOrder): void {
   f.nearTarget = false;
   f.lastContact = null;
   f.defenseFacing = 0;
-  f.orderFacing = heading;
+  f.orderFacing = placement.heading;
   f.explicit = true;
   f.marchRoute = null;
-  f.goal = jointPoint({ x: lineX - 50, y: sector.centerY }, f.jointTransform);
+  f.goal = jointPoint({ x: sector.lineX - 50, y: sector.centerY }, f.jointTransform);
   f.defenseAnchor = { ...f.goal };
 }
 

@@ -61,7 +61,7 @@ export function formationPreview(
 export function jointPreview(s: BattleState, point: Point, heading: number, size: number): PreviewPoint[] {
   const groups = commandedFormations(s);
   const placement = jointPlacement(point.x, point.y, heading, size);
-  const shares = shareLine(s, groups, point.x);
+  const shares = shareLine(s, groups, placement);
   return groups.flatMap((f, i) => {
     const { slots } = lineLayout(shares[i], formationMembers(s, f));
     return Array.from(slots, ([id, slot]) => ({ id, ...jointPoint(slot, placement) }));
