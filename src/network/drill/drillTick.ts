@@ -40,7 +40,7 @@ function play(drill: Drill, dt: number): void {
 
 /** The player is away: his officers lead whatever he led himself. */
 function commandForPlayer({ model, raw, view }: Drill): void {
-  const free = view.formations.filter((f) => !f.officerId && !f.incoming);
+  const free = view.formations.filter((f) => !f.officerId);
   const command = model.network.commandView(raw, 1, free, view.eraControls);
   command.activeEra = view.activeEra;
   command.delegated = view.delegated;

@@ -156,13 +156,16 @@ test('a saved drill goes on where it stood, and its save admits to no room', () 
   expect(() => createDrill(M, ACCESS, {}, broken)).toThrow('单机存档不完整');
 });
 
-test('officers take over for a player who is away, and the battle stays sound', () => {
+test('officers take over for a player who is away, his waves too, and the battle stays sound', () => {
   const { view, session, raw } = drill({ count: 5, ownEra: '2030' });
   play(session, OPENING_TICKS + 600);
   const events = view.eventSequence;
   expect(M.delegate(view)).toBe(true);
   expect(raw.eventSequence).toBe(events + 1);
-  play(session, 100);
+  play(session, 40);
+  raw.reinforcementClocks = [0, 99.9];
+  play(session, 60);
+  expect(raw.enemyBatchId).toBe(1);
   const led = () => view.formations.filter((f) => view.units.some((u) => u.formationId === f.id));
   expect(led().every(({ officerId }) => officerId)).toBe(true);
   expect(view.eventSequence).toBe(raw.eventSequence);
