@@ -2,7 +2,7 @@ import { renderVisibility } from '../map/fog/renderVisibility';
 import { rebuildPendingModels } from '../map/view/activeView';
 import type { BattlePage } from '../page/pageState';
 import { openingPose } from '../page/presentation/openingTour';
-import { worldTeam } from '../page/presentation/viewerTeams';
+import { worldTeam } from '../rules/worldTeam';
 
 /** Seconds after which the opening flight has just left the flat map. */
 const ENTRY = 7.2;

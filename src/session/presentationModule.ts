@@ -22,8 +22,8 @@ import {
   supplyRemaining,
   teams,
   viewerBases,
-  worldTeam,
 } from '../page/presentation/viewerTeams';
+import { worldTeam } from '../rules/worldTeam';
 
 /** What pages know as `OrvaneRiVoNetworkPresentation`: a battle as one of its players sees it. */
 export const presentationModule = {

@@ -1,5 +1,6 @@
 import type { BattleState, FlyoverWave, Point, Team } from '../../records/battleTypes';
 import { isWithin } from '../../rules/distances';
+import { worldTeam } from '../../rules/worldTeam';
 import { FLEET, type JetShape } from './fleet';
 
 /** Seconds after its start at which a wave begins to climb, and is gone. */
@@ -122,10 +123,11 @@ export function illuminated(
 /** The aircraft that this viewer sees now: three to a wave of his own side, a spectator those of both. */
 export function planes(s: BattleState, width: number, height: number): FlyoverPlane[] {
   const seen: FlyoverPlane[] = [];
+  const viewer = worldTeam(s);
   for (const wave of s.airshow?.waves ?? []) {
     const age = s.elapsed - wave.start;
     if (age < 0 || age >= GONE) continue;
-    if (!s.network?.spectator && (wave.team ?? 0) !== (s.network?.team ?? 0)) continue;
+    if (!s.network?.spectator && (wave.team ?? 0) !== viewer) continue;
     const pose = flightPose(wave, age, width, height);
     const [model, shape] = FLEET[wave.faction][wave.era];
     for (const index of [0, 1, 2]) {

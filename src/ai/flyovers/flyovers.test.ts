@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { BattleState } from '../../records/battleTypes';
+import type { Base, BattleState } from '../../records/battleTypes';
 import { flightPose, illuminated, planes, skyTrails } from './flightCourse';
 import { scheduleFlyover, updateFlyovers } from './flyoverSchedule';
 
@@ -88,6 +88,11 @@ test('a viewer sees the three planes of each of his side’s waves, a spectator 
   expect(seen()[0]).toBe('1-1970-0-0 Mirage F1');
   s.network = { team: 1, spectator: true };
   expect(seen().length).toBe(6);
+  // A recording of the player on the right shows his barracks as his own, and those of nobody else.
+  s.network = undefined;
+  s.isReplay = true;
+  s.bases = [1, 0].map((team) => ({ team, x: team === 0 ? 4000 : 0 }) as Base);
+  expect(seen()[0]).toBe('1-1970-0-0 Mirage F1');
   s.elapsed = 12 + 2.5 + 11;
   expect(seen()).toEqual([]);
 });

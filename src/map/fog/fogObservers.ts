@@ -3,10 +3,10 @@ import { BARRACKS_VISION, labVisionRange, retainedVision } from '../../battle/si
 import { livingActors } from '../../battle/state/forces';
 import type { BattlePage } from '../../page/pageState';
 import { type FogObserver, fogObserver, fogTeams } from '../../page/presentation/fogViews';
-import { worldTeam } from '../../page/presentation/viewerTeams';
 import type { SeenBattle } from '../../page/seenBattle';
 import type { Point, Team } from '../../records/battleTypes';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
+import { worldTeam } from '../../rules/worldTeam';
 import { localBases } from '../view/ownSide';
 
 /** Of observers that stand in one cell of so many units, one is painted. */

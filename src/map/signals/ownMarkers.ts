@@ -1,6 +1,6 @@
 import type { BattlePage } from '../../page/pageState';
-import { worldTeam } from '../../page/presentation/viewerTeams';
 import type { MarkerEntry } from '../../page/state/signalState';
+import { worldTeam } from '../../rules/worldTeam';
 
 /** Whose markers a player's own are: in a battle of this device nobody has an id. */
 export function ownPlayer({ state }: BattlePage): string {

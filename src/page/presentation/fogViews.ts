@@ -2,7 +2,7 @@ import type { BattleModel } from '../../battle/battleModel';
 import type { Observer } from '../../battle/sight/vision';
 import { viewOver } from '../../battle/state/battleView';
 import type { BattleState, Point, Team } from '../../records/battleTypes';
-import { worldTeam } from './viewerTeams';
+import { worldTeam } from '../../rules/worldTeam';
 
 // Whose fog lies over the map: bit 0 stands for the viewer's side, bit 1 for the other one. A live battle always
 // shows the viewer's; a replay may show either, both or none.

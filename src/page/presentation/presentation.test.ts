@@ -3,6 +3,7 @@ import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattleEvent } from '../../records/battleEvents';
 import type { Actor, BattleState, RosterMember, Team } from '../../records/battleTypes';
+import { worldTeam } from '../../rules/worldTeam';
 import { fireAreaFrame } from './fireAreaMarks';
 import { fogMask, fogOwn, fogTeams, visibilityQuery } from './fogViews';
 import { openingPoints, openingPose } from './openingTour';
@@ -15,7 +16,6 @@ import {
   supplyRemaining,
   teams,
   viewerBases,
-  worldTeam,
 } from './viewerTeams';
 
 /** A battle in which every second unit fights for the east. */

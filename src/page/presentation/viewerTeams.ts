@@ -4,6 +4,7 @@ import type { BattleEvent } from '../../records/battleEvents';
 import type { Actor, Base, BattleState, FactionId, Formation, Team } from '../../records/battleTypes';
 import { isReconnaissance } from '../../rules/combat/reconnaissance';
 import { ownerOf } from '../../rules/ownership';
+import { worldTeam } from '../../rules/worldTeam';
 
 // A battle on display numbers its teams from the viewer's side: 0 is always his own. The world's numbers never
 // change: world team 0 has its barracks in the west, world team 1 in the east.
@@ -26,15 +27,6 @@ export interface FormationFlash {
   id: string;
   duration: number;
   until: number;
-}
-
-/** The viewer's world team. */
-export function worldTeam(state: BattleState): Team {
-  if (!state.isReplay) return state.network?.team === 1 ? 1 : 0;
-  // A recording keeps no viewer, but it knows who held which barracks.
-  const own = state.bases.find((base) => base.team === 0)?.x ?? 0;
-  const enemy = state.bases.find((base) => base.team === 1)?.x ?? Number.POSITIVE_INFINITY;
-  return own > enemy ? 1 : 0;
 }
 
 /** The two barracks, the viewer's own first. */

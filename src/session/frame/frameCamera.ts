@@ -4,8 +4,8 @@ import { followEvents } from '../../map/view/eventFollow';
 import { redrawView } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { openingPose } from '../../page/presentation/openingTour';
-import { worldTeam } from '../../page/presentation/viewerTeams';
 import { autoEventReady, openingAutoDeadline } from '../../profile/tactics/openingEvents';
+import { worldTeam } from '../../rules/worldTeam';
 import type { CameraPose } from '../../view/camera/cameraTypes';
 
 /** Battle seconds in which the camera still turns to a barracks that blows up. */

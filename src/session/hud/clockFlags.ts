@@ -1,10 +1,11 @@
 import { techReadiness } from '../../battle/research/supplyEra';
 import { flagImage } from '../../page/factionFlag';
 import { element } from '../../page/pageElements';
-import { type RosterEntry, teams, worldTeam } from '../../page/presentation/viewerTeams';
+import { type RosterEntry, teams } from '../../page/presentation/viewerTeams';
 import { setPageVariable } from '../../page/writeChanges';
 import type { BattleState, FactionId, Team } from '../../records/battleTypes';
 import { cleanIcon } from '../../rules/loadout/cleanLoadout';
+import { worldTeam } from '../../rules/worldTeam';
 
 /** A player beside the clock as he is shown. */
 interface ClockMember {
