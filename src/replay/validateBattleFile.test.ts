@@ -3,6 +3,8 @@ import { type BattleFile, DYNAMIC } from './recordingTypes';
 import { packChunk } from './rowPacking';
 import { validate } from './validateBattleFile';
 
+const WAVE = { faction: 'usa', era: '1970' };
+
 /** Two chunks with one soldier, as text: each case gets a file of its own. */
 const FILE = JSON.stringify({
   format: 'orvane-battle',
@@ -17,7 +19,9 @@ function part(index: number, start: number, end: number) {
 
 function chunk(...times: number[]): BattleFile['chunks'][number] {
   const row = [0, 10, 20, ...Array(DYNAMIC.length - 2).fill(null), false];
-  const shell = { mapId: 'neon', formations: [{ id: 'f1' }], enemyGroups: [], research: [], bases: [{}] };
+  const airshow = { waves: [WAVE] };
+  const facilities = { formations: [{ id: 'f1' }], enemyGroups: [], research: [], bases: [{}] };
+  const shell = { mapId: 'neon', ...facilities, airshow };
   const camera = { x: 1, y: 1, zoom: 0.6, pitch: 90, yaw: 0 };
   const frame = { shell, rows: [[row], [], [], [], [], [], []], camera, projectiles: [], wrecks: [] };
   return {
@@ -59,6 +63,10 @@ test.each<[string, Damage]>([
   ['单位编号无效', (_, chunk) => set(chunk.definitions[0], { id: 'a b' })],
   ['回放帧无效', (_, chunk) => set(chunk.frames[0], { t: 0.9 })],
   ['回放帧无效', (_, chunk) => set(chunk.frames[0], { wrecks: [null] })],
+  [
+    '回放帧无效',
+    (_, chunk) => set(chunk.frames[0].shell, { airshow: { waves: [{ ...WAVE, faction: 'mars' }] } }),
+  ],
   ['单位列表无效', (_, chunk) => set(chunk.frames[0].rows, [5])],
   ['单位回放数据无效', (_, chunk) => set(chunk.frames[0].rows[0][0], [1])],
   ['单位回放数据无效', (_, chunk) => set(chunk.frames[0].rows[0][0], [0, null])],

@@ -1,8 +1,9 @@
+import { FLEET } from '../ai/flyovers/fleet';
 import { create } from '../battle/state/createBattle';
 import { keepsKinds } from '../battle/state/fieldKinds';
 import type { BattleState } from '../records/battleTypes';
 import { definitions as themes } from '../rules/battlefield/mapThemes';
-import { isNumber, isRecord, isWhole } from '../rules/outsideRecord';
+import { isNumber, isRecord, isWhole, ownEntry } from '../rules/outsideRecord';
 import {
   type BattleFile,
   FORMAT,
@@ -146,7 +147,18 @@ function checkFrame(frame: unknown, earliest: number, definitions: number): numb
   const facilities = FACILITY_LISTS.map((name) => shell[name]);
   check(facilities.every((list) => isList(list)) && keepsKinds(freshBattle(), shell), '战局设施缺失');
   check([...facilities, shell.contacts ?? []].flat().every(hasSafeId), '设施或兵团编号无效');
+  check(shell.airshow == null || isAirshow(shell.airshow), '回放帧无效');
   return t as number;
+}
+
+/** Whoever draws its waves looks up their aircraft by faction and era. */
+function isAirshow(airshow: unknown): boolean {
+  if (!isRecord(airshow) || !isList(airshow.waves)) return false;
+  return airshow.waves.every((wave) => {
+    if (!isRecord(wave)) return false;
+    const aircraft = ownEntry(FLEET, String(wave.faction));
+    return ownEntry(aircraft, String(wave.era)) !== undefined;
+  });
 }
 
 function isRow(row: unknown, definitions: number): boolean {
