@@ -126,6 +126,26 @@ test('a whole battery drives from one place to its positions, and round those wh
   expect(nearest).toBeGreaterThan(36);
 });
 
+test.each([
+  ['drives round it', 200, 200],
+  ['has arrived when it was going right there', 20, -36],
+])('a gun stops short of one that has come to rest on its way, and %s', (_, way, end) => {
+  const s = quietField('desktop', 'basic');
+  for (const id of ['A1', 'A2'])
+    deploySupport(s, { id, type: 'artillery', team: 0, era: '1970', battery: 1 });
+  const [gun, other] = s.supportUnits;
+  Object.assign(other, { x: 1500, y: 900, path: [] });
+  const goal = { x: other.x + way, y: other.y };
+  Object.assign(gun, { x: 1300, y: 900, goal, path: [goal] });
+  let nearest = 999;
+  while (s.elapsed < 60 && isTravelling(gun)) {
+    step(s, 0.05);
+    nearest = Math.min(nearest, distance(gun, other));
+  }
+  expect(nearest).toBeGreaterThan(36);
+  expect(gun.x - other.x).toBeCloseTo(end, -1);
+});
+
 test('who sets out again waits for the others at first, however short his way is', () => {
   const s = quietField('desktop', 'spatial');
   const a = field(s, 0, { x: 1400, y: 900 });

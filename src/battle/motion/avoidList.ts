@@ -4,16 +4,13 @@ import type { Zone } from '../../rules/battlefield/zoneFootprints';
 import { knownTo } from '../fire/combatTargets';
 import { BASES } from '../state/battleTables';
 import { formationOf } from '../state/formationOf';
-import { supportFor } from '../state/livingSupport';
 import { BARRACKS_RADIUS, isForbidden } from './barracksGround';
-import { isTravelling } from './journey';
+import { restingGuns } from './gunSpacing';
 
 /** Sight of an actor that has no range of its own. */
 const USUAL_SIGHT = 280;
 const SIGHT_MARGIN = 180;
 const SIGHT_CELL = 160;
-/** Two guns side by side. */
-export const GUN_CLEARANCE = 36;
 
 /** What the actor's next route has to go round, in the order that also names the planner's search graph. */
 export function avoidList(s: BattleState, a: Actor, barracksOpen: boolean): Zone[] {
@@ -52,19 +49,4 @@ function avoidEnemySight(s: BattleState, a: Actor, avoid: Zone[]): void {
     else cells.set(column * 4096 + row, { x: column * SIGHT_CELL, y: row * SIGHT_CELL, radius });
   }
   avoid.push(...cells.values());
-}
-
-/**
- * In the mode "basic" guns and launchers drive round those that have taken their positions, and round the positions
- * of the others. They never stop for each other: a whole battery sets out from one place.
- */
-export function restingGuns(s: BattleState, a: Actor): Zone[] {
-  const resting: Zone[] = [];
-  if (s.collisionMode !== 'basic' || (a.type !== 'artillery' && a.type !== 'rocket')) return resting;
-  for (const gun of supportFor(s, a.team)) {
-    if (gun === a) continue;
-    const { x, y } = isTravelling(gun) ? gun.goal : gun;
-    resting.push({ x, y, radius: GUN_CLEARANCE });
-  }
-  return resting;
 }

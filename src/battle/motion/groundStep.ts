@@ -2,12 +2,18 @@ import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { Facing } from '../../rules/battlefield/groundHeight';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
-import { squaredDistance } from '../../rules/distances';
+import { isWithin, squaredDistance } from '../../rules/distances';
+import { due } from '../../rules/dueTime';
 import { blockingBase } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
+import { GUN_CLEARANCE, gunInWay } from './gunSpacing';
+import { endJourney } from './journey';
 import { isMotor } from './movementKinds';
-import { lookForWay } from './routeRequests';
+import { lookForWay, redirect } from './routeRequests';
 import { groundAfterStep } from './terrainSamples';
+
+/** Seconds between two looks for a way round a gun. */
+const WAY_ROUND_SECONDS = 1;
 
 /** The point that an actor would step to, and its heading. Written anew for every actor, kept by nobody. */
 export const proposed: Point = { x: 0, y: 0 };
@@ -18,6 +24,11 @@ export function takeStep(s: BattleState, a: Actor, dt: number): boolean {
   const point = boundaryStep(a, proposed);
   if (isClosed(s, a, point)) {
     stop(s, a);
+    return false;
+  }
+  const gun = gunInWay(s, a, point);
+  if (gun) {
+    stopShort(s, a, gun);
     return false;
   }
   placeAt(s, a, point, dt);
@@ -34,6 +45,18 @@ export function placeAt(s: BattleState, a: Actor, point: Point, dt: number): voi
   const dx = a.x - x;
   const dy = a.y - y;
   a.currentSpeed = Math.sqrt(dx * dx + dy * dy) / dt;
+}
+
+/** Whoever was going right to the other gun has arrived; otherwise he looks for a way round it. */
+function stopShort(s: BattleState, a: Actor, gun: Actor): void {
+  a.currentSpeed = 0;
+  if (isWithin(a.goal, gun, GUN_CLEARANCE)) {
+    endJourney(s, a);
+    a.goal = { x: a.x, y: a.y };
+  } else if (due(s.elapsed, a.replanAfter)) {
+    a.replanAfter = s.elapsed + WAY_ROUND_SECONDS;
+    redirect(s, a, a.goal);
+  }
 }
 
 /** The actor can't go on, and looks for another way. */

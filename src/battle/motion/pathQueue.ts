@@ -8,6 +8,8 @@ import { noise } from '../../rules/formations/stableNoise';
 import { reasonOf } from '../../rules/reasonOf';
 import { avoidList } from './avoidList';
 import { directWaypoints, roundBarracks } from './barracksGround';
+import { clearOfGuns } from './gunSpacing';
+import { isGun } from './movementKinds';
 import { planningClock } from './planningClock';
 import { type RouteRules, routeRules } from './routeRules';
 
@@ -118,9 +120,10 @@ function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
   const type = s.collisionMode === 'none' ? 'ghost' : movementProfile(a);
   const barracksOpen = rules.barracksOpen(s);
   const avoid = avoidList(s, a, barracksOpen);
+  const from = clearOfGuns(s, a);
   let route: RoutePlan;
   try {
-    route = rules.plan(s, a, goal, type, avoid);
+    route = rules.plan(s, from, goal, type, avoid);
   } catch (cause) {
     // Left waiting, the actor would never ask again.
     a.needsPath = false;
@@ -130,7 +133,8 @@ function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
   a.path = routeInside(route.points);
   if (!barracksOpen) a.path = roundBarracks(a, a.path);
   a.tacticalRoute = avoid.length > 0;
-  if (a.type === 'rocket' || a.type === 'artillery') skipFirstSteps(a, type);
+  if (from !== a) a.path.unshift(from);
+  else if (isGun(a)) skipFirstSteps(a, type);
   // A way round ground under fire names the goal as its end, though its last point lies beside it.
   const end = a.path.at(-1) ?? route.end;
   if (route.reachable && canGoOnFrom(s, a, end, type)) a.path.push({ x: goal.x, y: goal.y });

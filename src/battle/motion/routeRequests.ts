@@ -9,7 +9,7 @@ import { segmentClear } from '../../rules/battlefield/zoneFootprints';
 import { clamp } from '../../rules/clamp';
 import { isWithin } from '../../rules/distances';
 import { BASES } from '../state/battleTables';
-import { restingGuns, shunsBattle } from './avoidList';
+import { shunsBattle } from './avoidList';
 import {
   BARRACKS_RADIUS,
   directWaypoints,
@@ -18,6 +18,7 @@ import {
   squaredDistanceToSegment,
   storms,
 } from './barracksGround';
+import { restingGuns } from './gunSpacing';
 import { queueForPlan } from './pathQueue';
 import { type RouteRules, routeRules } from './routeRules';
 

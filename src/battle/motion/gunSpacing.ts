@@ -1,0 +1,52 @@
+import type { Actor, BattleState, Point } from '../../records/battleTypes';
+import { segmentPassable } from '../../rules/battlefield/passability';
+import type { Zone } from '../../rules/battlefield/zoneFootprints';
+import { isWithin, squaredDistance } from '../../rules/distances';
+import { supportFor } from '../state/livingSupport';
+import { pointOnSideOf } from './barracksGround';
+import { isTravelling } from './journey';
+import { isGun } from './movementKinds';
+
+/*
+ * In the mode "basic" guns and launchers keep apart. They drive round those that have taken their positions, and stop
+ * short of them; nobody stops for a gun that is on its way: a whole battery sets out from one place.
+ */
+
+/** Two guns side by side. */
+export const GUN_CLEARANCE = 36;
+/** From so far away one gets round a gun without coming nearer to it. */
+const ROOM_TO_TURN = 60;
+
+function keepsApart(s: BattleState, a: Actor): boolean {
+  return s.collisionMode === 'basic' && isGun(a);
+}
+
+/** The places that a gun's route has to go round: those of all guns at rest, and where the others are going. */
+export function restingGuns(s: BattleState, a: Actor): Zone[] {
+  const resting: Zone[] = [];
+  if (!keepsApart(s, a)) return resting;
+  for (const gun of supportFor(s, a.team)) {
+    if (gun === a) continue;
+    const { x, y } = isTravelling(gun) ? gun.goal : gun;
+    resting.push({ x, y, radius: GUN_CLEARANCE });
+  }
+  return resting;
+}
+
+/** The gun at rest that keeps an actor from a place. From one that he is too near to he may leave. */
+export function gunInWay(s: BattleState, a: Actor, place: Point, reach = GUN_CLEARANCE): Actor | null {
+  if (!keepsApart(s, a)) return null;
+  for (const gun of a.team === 0 ? s.supportUnits : s.enemies) {
+    if (!isGun(gun) || gun === a || !gun.alive || !isWithin(place, gun, reach)) continue;
+    if (!isTravelling(gun) && squaredDistance(place, gun) <= squaredDistance(a, gun)) return gun;
+  }
+  return null;
+}
+
+/** Where a route begins: whoever has been stopped by a gun first backs off from it. */
+export function clearOfGuns(s: BattleState, a: Actor): Point {
+  const gun = gunInWay(s, a, a, GUN_CLEARANCE + 4);
+  if (!gun) return a;
+  const clear = pointOnSideOf(a, gun, ROOM_TO_TURN);
+  return segmentPassable(a, clear, 'vehicle') ? clear : a;
+}
