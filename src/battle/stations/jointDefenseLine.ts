@@ -17,6 +17,7 @@ import { clamp } from '../../rules/clamp';
 import { layout, sectors } from '../../rules/formations/defenseLineLayout';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
+import { endMerge } from '../state/endMerge';
 import { centroid, commandedFormations, livingMembers } from '../state/forces';
 import { carriesOrder } from '../state/orderInForce';
 import { jointPlacement, jointPoint } from './jointLineFrame';
@@ -50,6 +51,7 @@ export function deployJointDefense(
   const placement = jointPlacement(lineX, order.y ?? HEIGHT / 2, order.heading || 0, order.pocketScale);
   const shares = shareLine(s, groups, placement);
   for (let i = 0; i < groups.length; i++) {
+    endMerge(s, groups[i]);
     takeSector(groups[i], shares[i], placement, order.command);
     assignJointFormation(s, groups[i]);
   }

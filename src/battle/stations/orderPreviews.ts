@@ -2,6 +2,7 @@ import type { BattleState, Formation, LayoutShape, Point } from '../../records/b
 import { layout as lineLayout } from '../../rules/formations/defenseLineLayout';
 import { setActiveEra } from '../opening/formationGroups';
 import { promoteReinforcement } from '../reinforcement/joinFormation';
+import { endMerge } from '../state/endMerge';
 import { commandedFormations, formationMembers } from '../state/forces';
 import { inStationOrder } from './formationStations';
 import { shareLine } from './jointDefenseLine';
@@ -17,9 +18,7 @@ export function selectFormation(s: BattleState, id: string): boolean {
   const f = s.formations.find((formation) => formation.id === id);
   if (!f) throw new Error('Unknown formation');
   if (f.officerId) return false;
-  f.orphanActivityAt = s.elapsed;
-  f.mergeInto = null;
-  f.mergeGoal = null;
+  endMerge(s, f);
   if (f.incoming) promoteReinforcement(s, f);
   if (f.era !== s.activeEra) setActiveEra(s, f.era);
   s.selectedFormation = id;
