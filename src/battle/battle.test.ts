@@ -47,13 +47,13 @@ function told({ own, enemy }: MatchSetup, { result, losses, enemyLosses }: Battl
 test('whole matches end as they always have, with nothing wrong in their records', () => {
   const stories = MATCHES.map((setup) => {
     const s = openedMatch(setup);
-    for (let time = 60; s.phase === 'running' && time <= 900; time += 60) {
+    for (let time = 60; s.phase === 'running' && time <= 960; time += 60) {
       expect(battleFaults(playUntil(s, time))).toEqual([]);
     }
     return told(setup, s);
   });
   expect(stories.join('\n')).toMatchInlineSnapshot(`
     "usa (lost 34 vehicles, 131 others) against europe (lost 50 vehicles, 250 others): victory by barracks_destroyed after 107 s
-    india (lost 150 vehicles, 735 others) against china (lost 150 vehicles, 750 others): victory by stalemate after 743 s"
+    india (lost 150 vehicles, 750 others) against china (lost 150 vehicles, 750 others): victory by stalemate after 867 s"
   `);
 });

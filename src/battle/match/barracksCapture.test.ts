@@ -69,6 +69,7 @@ test('a side that is wiped out has lost, and two at once end the match without a
 function endSupply(s: BattleState): void {
   s.deploymentLimits.modernWaves = 0;
   s.eraChoices = ['1970', '1970'];
+  for (const lab of s.research) Object.assign(lab, { status: 'researching', owner: lab.team });
 }
 
 test('a match that neither side can win any more is scored after 30 seconds', () => {
@@ -79,6 +80,11 @@ test('a match that neither side can win any more is scored after 30 seconds', ()
   s.defeatScoreLosses = [{ infantry: 3 }, { vehicles: 1 }];
   siege(s, 60);
   army[0].alive = false;
+  const [lab] = s.research;
+  lab.status = 'travelling';
+  siege(s, 60);
+  expect(s.phase).toBe('running');
+  lab.status = 'destroyed';
   siege(s, 20);
   s.pendingOwnReinforcement = true;
   siege(s, 1);

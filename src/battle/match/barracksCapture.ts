@@ -1,7 +1,7 @@
 import type { Actor, Base, BattleState, PerTeam, Point, Team, WeaponKind } from '../../records/battleTypes';
 import { isReconnaissance } from '../../rules/combat/reconnaissance';
 import { emit } from '../events/eventLog';
-import { supplyAvailable } from '../research/supplyEra';
+import { isAtWork, supplyAvailable } from '../research/supplyEra';
 import { engineersAtWork } from '../state/forces';
 import { count, isSpent, nobody, type Strength } from '../state/sideStrength';
 import { beginFinale } from './battleFinale';
@@ -129,7 +129,7 @@ function occupy(s: BattleState, base: Base, dt: number): void {
 
 /** Scores a match in which both sides have hardly anybody left and get no more waves. */
 function watchStalemate(s: BattleState, { sides }: Census): void {
-  if (!sides.every(isSpent) || isSupplied(s)) {
+  if (!sides.every(isSpent) || isSupplied(s) || isBuilding(s)) {
     s.stalemateAt = null;
     return;
   }
@@ -140,6 +140,11 @@ function watchStalemate(s: BattleState, { sides }: Census): void {
 function isSupplied(s: BattleState): boolean {
   if (s.pendingOwnReinforcement || s.pendingEnemyReinforcement) return true;
   return supplyAvailable(s, 0) || supplyAvailable(s, 1);
+}
+
+/** Whether a laboratory has still to be built, also once more. One that was destroyed never comes back. */
+function isBuilding({ research }: BattleState): boolean {
+  return !research.every((lab) => lab.status === 'destroyed' || isAtWork(lab));
 }
 
 function otherTeam(team: Team): Team {

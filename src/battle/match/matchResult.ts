@@ -8,6 +8,7 @@ import type {
 } from '../../records/battleTypes';
 import { copy } from '../../rules/plainCopy';
 import { emit } from '../events/eventLog';
+import { isAtWork } from '../research/supplyEra';
 import { battleScore } from './battleScore';
 
 const NICKNAME = 'Orvane厉害哦';
@@ -97,8 +98,5 @@ function matchResult(s: BattleState, outcome: Outcome, reason: EndReason, score:
 function keptResearch(s: BattleState, team: Team): boolean {
   if (s.researchLost?.[team]) return false;
   const labs = s.research.filter((lab) => lab.team === team);
-  return (
-    labs.length === 3 &&
-    labs.every((lab) => lab.owner === team && lab.health > 0 && lab.status === 'researching')
-  );
+  return labs.length === 3 && labs.every(isAtWork);
 }

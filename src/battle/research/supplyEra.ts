@@ -1,4 +1,4 @@
-import type { BattleState, Era, Team } from '../../records/battleTypes';
+import type { BattleState, Era, Lab, Team } from '../../records/battleTypes';
 import { setup } from '../../rules/settings/gameSettings';
 import { LAB_BUILD_SECONDS, RESEARCH_SECONDS } from '../state/battleTables';
 
@@ -29,11 +29,15 @@ export function techReadiness(s: BattleState, team: Team): TechReadiness {
     if (lab.team !== team) continue;
     labs++;
     progress = Math.min(progress, lab.research);
-    const standing = lab.status === 'researching' && lab.owner === team && lab.health > 0;
-    if (standing && lab.build >= LAB_BUILD_SECONDS) built++;
+    if (isAtWork(lab) && lab.build >= LAB_BUILD_SECONDS) built++;
   }
   const complete = labs === REQUIRED_LABS && built === REQUIRED_LABS && progress >= RESEARCH_SECONDS;
   return { built, required: REQUIRED_LABS, progress: labs > 0 ? progress : 0, ready: complete };
+}
+
+/** Whether a laboratory stands, and does research for the team that built it. */
+export function isAtWork({ status, owner, team, health }: Lab): boolean {
+  return status === 'researching' && owner === team && health > 0;
 }
 
 /** Whether a team still has waves to come. */
