@@ -45,11 +45,14 @@ export interface GameBridge {
   returnHome(): void;
 
   /** A drill for an access of the right side, else a battle of the player's own. */
-  startLocal(access?: AccessTicket): void;
+  startLocal(access?: AccessTicket): void | Promise<void>;
   /** Whether the drill on display has carried the command out. */
   sendLocal(command: Packet): boolean;
   returnLocalLobby(): void;
+  /** The drill is no longer that of the player's room. Only the one on display is closed. */
   closeLocal(drill?: DrillName): void;
+  /** The player has ended it. */
+  endLocal(drill: DrillName): void;
 
   getPreferences(): PlayerPreferences;
   openHistory(): void;

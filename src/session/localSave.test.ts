@@ -14,6 +14,7 @@ import { onPageHide, onPageShow } from './pageHide';
 import { quietBattle } from './quietBattle';
 import { replayBridge } from './replayBridge';
 import { restoreSolo } from './restoreSolo';
+import { closeLocal, endLocal, startLocal } from './sharedBattle/localDrill';
 import { deploy } from './startBattle';
 import { FakeElement, fakeDocument, type TestPage, testPage } from './testing/testPage';
 
@@ -121,6 +122,43 @@ test('without a store the first screen offers what waits in the list, and not a 
   expect(offered()).toEqual([false, false]);
   page.hosting?.endAll();
   expect(offered()).toEqual([true, true]);
+});
+
+/** A drill of the player's own room, after its opening. */
+async function fightInRoom() {
+  const access = { room: 'home', seed: 7, team: 1, player: 'a', settings: { count: 1 } } as const;
+  await startLocal(page, access);
+  while (page.state.elapsed < 0.1) page.state.localSession?.tick(0.05);
+  return access;
+}
+
+test.each([
+  ['hidden', () => sendToBackground(page)],
+  ['under the computer', () => Promise.all([M.delegate(page.state), quietBattle(page)])],
+  ['kept for the room', () => Object.assign(page, { keptForRoom: M.delegate(page.state) })],
+  ['only saved', () => writeSolo(page).then(() => Object.assign(page, { state: M.create() }))],
+])('the battle of the player’s room that is %s goes on from there, under his command', async (_, leave) => {
+  const access = await fightInRoom();
+  const { rewardToken } = page;
+  await leave();
+  await startLocal(page, access);
+  expect(page).toMatchObject({
+    rewardToken,
+    battleQuiet: false,
+    state: { phase: 'running', delegated: null },
+  });
+  expect([page.state.elapsed, page.hosting?.matches.length]).toEqual([0.1, 0]);
+  expect(commanded(page.state).length).toBeGreaterThan(0);
+});
+
+test('a battle that its player ends in his room is gone, though it waits unseen', async () => {
+  const access = await fightInRoom();
+  sendToBackground(page);
+  closeLocal(page, access);
+  expect(page.hosting?.matches).toHaveLength(1);
+  endLocal(page, access);
+  expect(page.hosting?.matches).toHaveLength(0);
+  await expect.poll(() => page.savedSolo).toBe(false);
 });
 
 test('a dialog suspends the battle, which then goes on without the save', async () => {

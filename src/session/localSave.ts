@@ -69,6 +69,19 @@ export async function readSolo(page: BattlePage): Promise<SoloResumeRecord | und
   return saved;
 }
 
+/** The player has ended a battle himself. Its save goes too, unless by now it is that of another one. */
+export async function forgetSolo(
+  page: BattlePage,
+  isIt: (saved: SoloResumeRecord) => boolean,
+): Promise<void> {
+  try {
+    const saved = await readSolo(page);
+    if (saved && isIt(saved)) await writeSolo(page, true);
+  } catch (error) {
+    saveError(page, error);
+  }
+}
+
 export function saveError(page: BattlePage, error?: unknown): void {
   page.saveBusy = false;
   const button = findElement('resumeSolo');

@@ -39,17 +39,26 @@ export async function restoreSolo(page: BattlePage, dialog: string | null): Prom
     switchHost(page, hosted, true);
     return;
   }
-  if (!page.saveDB || page.lobbyUI?.active) return;
-  const saved = await readSaved(page);
   // Reading takes a moment, in which the player may have gone elsewhere.
-  const waits = dialog === null || isOpen(dialog);
-  if (saved === undefined || !waits || page.lobbyUI?.active) return;
-  if (!replaceShown(page, saved)) return;
+  await restoreSaved(page, dialog, () => dialog === null || isOpen(dialog));
+}
+
+/** Goes on with what this device has saved, if it is what the player wants once it is read. Answers whether it does. */
+export async function restoreSaved(
+  page: BattlePage,
+  dialog: string | null,
+  isWanted: (saved: SoloResumeRecord) => boolean,
+): Promise<boolean> {
+  if (!page.saveDB || page.lobbyUI?.active) return false;
+  const saved = await readSaved(page);
+  if (saved === undefined || !isWanted(saved) || page.lobbyUI?.active) return false;
+  if (!replaceShown(page, saved)) return false;
   page.rewardToken = saved.token;
   page.rewardIdentity = saved.identity;
   page.nextSave = 0;
   continueBattle(page, dialog);
   renderNetworkOpening(page);
+  return true;
 }
 
 async function readSaved(page: BattlePage): Promise<SoloResumeRecord | undefined> {
@@ -92,7 +101,7 @@ function rebuild({ account }: BattlePage, { record, token }: SoloResumeRecord): 
 
 function continueBattle(page: BattlePage, dialog: string | null): void {
   rejoinDrill(page);
-  if (dialog === null) for (const dialog of openDialogs()) dialog.close();
+  if (dialog === null) for (const open of openDialogs()) open.close();
   resumeLocalBattle(page);
 }
 

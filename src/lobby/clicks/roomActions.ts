@@ -33,7 +33,9 @@ export async function observeRoom(lobby: Lobby, room: string): Promise<void> {
 
 export async function closeDrill(lobby: Lobby, room: string): Promise<void> {
   leaveTeam(lobby);
+  const seed = lobby.state?.rooms.find(({ id }) => id === room)?.localSeed;
   render(lobby, readState(await post(lobby, room, 'close-drill')));
+  if (typeof seed === 'number') lobby.options.onEndDrill?.({ room, seed });
 }
 
 /** Closes a seat of the player's room to others, or opens it again. */

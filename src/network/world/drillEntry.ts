@@ -5,7 +5,7 @@ import { reportPresence } from './presenceReports';
 import { isAway, report, type WorldSession } from './worldSession';
 
 /** Begins a battle that the page computes itself, for a room of the lobby. */
-export function startDrill(session: WorldSession, ticket: AccessTicket): void {
+export async function startDrill(session: WorldSession, ticket: AccessTicket): Promise<void> {
   if (isAway(session)) return;
   dropLine(session);
   session.choosing = false;
@@ -17,7 +17,7 @@ export function startDrill(session: WorldSession, ticket: AccessTicket): void {
   stopBattleTimers(session, true);
   report(session, '本地演习已开始 · 服务器不参与实时计算');
   try {
-    session.bridge.startLocal(access);
+    await session.bridge.startLocal(access);
   } catch (error) {
     leaveBattle(session, false);
     session.lobby?.wake();

@@ -29,10 +29,7 @@ export function lobbyOptions(session: WorldSession): LobbyOptions {
     checkWorld: (...question) => globalThis.OrvaneRiVoPlatform?.checkLobby?.(...question),
     onStartHome: () => startHome(session),
     onStart(ticket) {
-      if (ticket.local) {
-        startDrill(session, ticket);
-        return;
-      }
+      if (ticket.local) return startDrill(session, ticket);
       try {
         connect(session, ticket);
       } catch (error) {
@@ -45,6 +42,7 @@ export function lobbyOptions(session: WorldSession): LobbyOptions {
       if (isHere) leaveBattle(session, false);
       bridge.closeLocal(drill);
     },
+    onEndDrill: bridge.endLocal,
     onHistory: bridge.openHistory,
     onHosted: bridge.openHosted,
     hasHosted: bridge.hasHosted,

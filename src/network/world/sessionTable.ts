@@ -29,11 +29,8 @@ export function sessionTable(session: WorldSession, dispose: () => void): Networ
     rejoinWorld: () => rejoinWorld(session),
     startHome: () => startHome(session),
     replayLocal(access) {
-      try {
-        startDrill(session, { ...access, room: 'local-rematch', detached: true });
-      } catch (error) {
-        report(session, reasonOf(error));
-      }
+      const again = startDrill(session, { ...access, room: 'local-rematch', detached: true });
+      again.catch((error) => report(session, reasonOf(error)));
     },
     resumeLocal: (access) => resumeDrill(session, access as AccessTicket),
     cancelEntry() {

@@ -76,16 +76,13 @@ export async function joinRoom(session: WorldSession, room: string, spectator = 
   const url = `/api/lobby/rooms/${encodeURIComponent(room)}/${way}`;
   const answer = await session.request(url, { method: 'POST', data: {} });
   if (isAway(session) || session.connectEpoch !== epoch) return;
-  connect(session, { ...(answer as AccessTicket), room });
+  await connect(session, { ...(answer as AccessTicket), room });
 }
 
 /** Goes into the battle that the ticket is for. Throws when it leads nowhere. */
-export function connect(session: WorldSession, ticket: AccessTicket): void {
+export function connect(session: WorldSession, ticket: AccessTicket): void | Promise<void> {
   if (isAway(session)) return;
-  if (ticket.local) {
-    startDrill(session, ticket);
-    return;
-  }
+  if (ticket.local) return startDrill(session, ticket);
   const { commands, clock, traffic, chat } = session;
   silence(session, 'reconnect');
   restLine(session);

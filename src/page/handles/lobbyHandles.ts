@@ -45,7 +45,10 @@ export interface LobbyOptions {
   /** Gets the settings of the room. */
   onStartHome?(settings: object): Promise<void>;
   onStart?(ticket: AccessTicket): void | Promise<void>;
+  /** The player's seat is no longer in the room of this drill, or the room has none any more. */
   onCloseDrill?(drill: DrillName): void;
+  /** The player has ended it. */
+  onEndDrill?(drill: DrillName): void;
   onHistory?(): void;
   onHosted?(): void;
   hasHosted?(): boolean;

@@ -21,7 +21,7 @@ import { pause } from '../pauseBattle';
 import { quietBattle } from '../quietBattle';
 import { applyFrame } from './applyFrame';
 import { applySnapshot } from './applySnapshot';
-import { closeLocal, sendLocal, startLocal } from './localDrill';
+import { closeLocal, endLocal, sendLocal, startLocal } from './localDrill';
 import { markPresence, onLinkLost } from './lostLink';
 import { networkBattle } from './networkBattle';
 import { applyOpening, prepareNetwork } from './openingView';
@@ -72,6 +72,7 @@ export function gameBridge(page: BattlePage): GameBridge {
     },
     closeLocal: (drill) => closeLocal(page, drill),
 
+    endLocal: (drill) => endLocal(page, drill),
     getPreferences: () => playerPreferences(page),
     openHistory: () => page.historyUI?.open(),
     openHosted: () => allHosts(page),

@@ -13,32 +13,65 @@ import type { Packet } from '../../records/battlePackets';
 import type { BattleState } from '../../records/battleTypes';
 import { reasonOf } from '../../rules/reasonOf';
 import { activateBattle } from '../activateBattle';
+import { hostList } from '../hosting/hostedBattles';
+import { switchHost } from '../hosting/switchHostedBattle';
+import { takeBack } from '../hosting/takeBack';
 import { updateUI } from '../hud/hudPass';
-import { writeSolo } from '../localSave';
+import { forgetSolo, writeSolo } from '../localSave';
 import { beginPointsMatch } from '../matchToken';
 import { renderNetworkOpening } from '../openingCue';
 import { pause } from '../pauseBattle';
 import { releaseShown } from '../releaseBattle';
 import { leaveReplay } from '../replayBridge';
-import { resumeLocalBattle } from '../restoreSolo';
+import { restoreSaved, resumeLocalBattle } from '../restoreSolo';
 import { showResume } from '../resumeButton';
 import { showBattle } from '../showBattle';
 import { deploy, dropKeptBattle } from '../startBattle';
 import { playerPreferences } from './playerPreferences';
 import { showFreshBattle } from './roomReturn';
 
-/** Begins a battle that this page computes: for the right side a drill, for the left one like any other. */
-export function startLocal(page: BattlePage, access?: AccessTicket): void {
+/**
+ * Begins a battle that this page computes: for the right side a drill, for the left one like any other. One that has
+ * begun goes on wherever it waits: on display, among the hosted ones, or saved.
+ */
+export function startLocal(page: BattlePage, access?: AccessTicket): void | Promise<void> {
   leaveReplay(page);
   dropKeptBattle(page);
-  if (access && isFoughtHere(page, access)) resumeLocalBattle(page);
-  else if (access?.team === 1) startDrill(page, access);
+  if (!access) {
+    startOwnBattle(page);
+    return;
+  }
+  const hidden = hostList(page).find((battle) => isOf(battle, access));
+  if (isOf(page.state, access) && goesOn(page)) {
+    takeBack(page);
+    resumeLocalBattle(page);
+  } else if (hidden) switchHost(page, hidden, true);
+  else if (page.savedSolo) return restoreOrBegin(page, access);
+  else begin(page, access);
+}
+
+/** Also one that was decided while its player was among the rooms: he hasn't seen yet how. */
+function goesOn({ state, resultPresented }: BattlePage): boolean {
+  return state.phase !== 'deployment' && !resultPresented;
+}
+
+function isOf({ localRoom, localSeed }: BattleState, { room, seed }: DrillName | AccessTicket): boolean {
+  return localRoom === room && localSeed === seed;
+}
+
+async function restoreOrBegin(page: BattlePage, access: AccessTicket): Promise<void> {
+  const wanted = identityOf(access);
+  if (!(await restoreSaved(page, null, ({ identity }) => identity === wanted))) begin(page, access);
+}
+
+function begin(page: BattlePage, access: AccessTicket): void {
+  if (access.team === 1) startDrill(page, access);
   else startOwnBattle(page, access);
 }
 
-function isFoughtHere({ state }: BattlePage, { room, seed }: AccessTicket): boolean {
-  const { localRoom, localSeed, phase, result } = state;
-  return localRoom === room && localSeed === seed && phase !== 'deployment' && !result;
+/** By which the account and the save know the match of a room. */
+function identityOf({ room, seed }: DrillName | AccessTicket): string {
+  return `${room}:${seed}`;
 }
 
 function startDrill(page: BattlePage, access: AccessTicket): void {
@@ -47,7 +80,7 @@ function startDrill(page: BattlePage, access: AccessTicket): void {
   showBattle(page, battle);
   releaseShown(page, shown);
   page.hosting?.endAll();
-  beginPointsMatch(page, `${access.room}:${access.seed}`);
+  beginPointsMatch(page, identityOf(access));
   page.nextSave = 0;
   writeSolo(page);
   closeDialogs('launchDialog', 'deploymentDialog', 'resultDialog');
@@ -96,9 +129,9 @@ export function sendLocal(page: BattlePage, command: Packet): boolean {
 
 /** The room has ended its drill. With a name only that one is meant. */
 export function closeLocal(page: BattlePage, drill?: DrillName): void {
-  const { localRoom, localSeed }: BattleState = page.replayReturn?.state ?? page.state;
-  if (drill && (drill.room !== localRoom || drill.seed !== localSeed)) return;
+  if (drill && !isOf(page.replayReturn?.state ?? page.state, drill)) return;
   leaveReplay(page);
+  page.keptForRoom = false;
   page.quietState = null;
   showResume(page);
   page.battleQuiet = true;
@@ -107,4 +140,13 @@ export function closeLocal(page: BattlePage, drill?: DrillName): void {
   const battle: BattleState = page.state;
   battle.localRoom = undefined;
   showFreshBattle(page);
+}
+
+/** The player has ended it himself, wherever it waits. */
+export function endLocal(page: BattlePage, drill: DrillName): void {
+  closeLocal(page, drill);
+  const hidden = hostList(page).find((battle) => isOf(battle, drill));
+  if (hidden) page.hosting?.end(hidden);
+  const ended = identityOf(drill);
+  void forgetSolo(page, ({ identity }) => identity === ended);
 }
