@@ -54,6 +54,8 @@ export interface GameBridge {
   /** The player has ended it. */
   endLocal(drill: DrillName): void;
 
+  /** The player's name and account may change until then, and with them the whole page. */
+  whenLoggedIn(): Promise<void>;
   getPreferences(): PlayerPreferences;
   openHistory(): void;
   openHosted(): void;

@@ -73,6 +73,11 @@ test('a player registers, earns, buys, watches a video and goes on with another 
   await page.click('text="观看广告领取奖励"');
   await said(page).toMatch(/^已观看 ([2-9]|1\d) \/ 15 秒$/);
   expect([...troubles, ...secondTroubles].filter(isReal)).toEqual([]);
+
+  // The device knows his name before the platform has answered: friends may see it at once.
+  await page.route('**/api/lobby/session', () => {});
+  await page.reload();
+  expect(await page.inputValue('#playerName')).toBe('阿明');
 });
 
 test('a lost account keeps nobody out of the game', async () => {

@@ -102,6 +102,7 @@ async function refresh(
   } else if (checked === 'offline') {
     report(session, '世界服务暂未连接，可切换附近', true);
   } else if (!session.access) {
+    await session.bridge.whenLoggedIn();
     await lobby.applyDeployment(session.bridge.getPreferences(), PUSH);
   } else {
     await lobby.refresh();

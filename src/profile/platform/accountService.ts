@@ -2,7 +2,7 @@ import { fieldsOf } from '../../rules/outsideRecord';
 import { type AccountAnswer, readAnswer, textOf } from './accountAnswer';
 import { type AccountLink, isServed } from './accountLink';
 import { confirmProfile } from './confirmedProfile';
-import { activeAccount, writeAccess } from './journalStore';
+import { activeAccount, writeAccess, writeAccountName } from './journalStore';
 import { type PlatformPolicy, policyOf } from './platformPolicy';
 import { applyName } from './playerName';
 
@@ -45,7 +45,7 @@ export async function cloudRequest(
   if (answer.bound && answer.player === active) confirmProfile(answer, policy);
   if (answer.access && (!active || answer.player === active)) {
     setPolicy(link, policy);
-    rememberAccess(link, active, answer.access);
+    keep('What the platform allows', () => writeAccess(link.storage, active, answer.access));
   }
   return answer;
 }
@@ -61,7 +61,10 @@ async function openSession(link: AccountLink): Promise<void> {
   if (!reply?.ok) throw new ServiceFailure('平台暂不可用，本机记录已保留', 'no session');
   link.sessionReady = true;
   const { bound, player, name } = fieldsOf(fieldsOf(reply.body).profile);
-  if (bound && player === activeAccount(link.storage)) applyName(textOf(name));
+  const active = activeAccount(link.storage);
+  if (!bound || player !== active) return;
+  applyName(textOf(name));
+  keep('The name of the account', () => writeAccountName(link.storage, active, textOf(name)));
 }
 
 interface Reply {
@@ -116,10 +119,10 @@ async function readBody(response: Response): Promise<unknown> {
 }
 
 /** The next start goes by it until the service answers again. */
-function rememberAccess(link: AccountLink, account: string, access: unknown): void {
+function keep(what: string, write: () => void): void {
   try {
-    writeAccess(link.storage, account, access);
+    write();
   } catch (error) {
-    console.warn('What the platform allows is not stored:', error);
+    console.warn(`${what} is not stored:`, error);
   }
 }

@@ -5,8 +5,9 @@ import { launchAccount } from './accountLogin';
 import { refreshAccount } from './accountRefresh';
 import { setPolicy } from './accountService';
 import { uploadJournal } from './accountUpload';
-import { activeAccount, readAccess } from './journalStore';
+import { activeAccount, readAccess, readAccountName } from './journalStore';
 import { policyOf } from './platformPolicy';
+import { applyName } from './playerName';
 
 const REFRESH_INTERVAL = 10_000;
 const DIALOG_DELAY = 450;
@@ -19,6 +20,8 @@ const KEPT_RECORD = '。当前仍使用原来的本机记录。';
 export async function followPlatform(link: AccountLink, journalLost: boolean): Promise<void> {
   if (!findElement('launchDialog')) return;
   restorePolicy(link);
+  // Friends may see it before the platform has answered.
+  applyName(readAccountName(link.storage, activeAccount(link.storage)));
   const upload = () => void uploadJournal(link);
   window.addEventListener('online', upload);
   window.addEventListener('pagehide', upload);

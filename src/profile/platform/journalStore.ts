@@ -109,6 +109,16 @@ export function rememberedPlayer(storage: TextStorage, name: string): string {
 /** Without a player the name is forgotten. */
 export function rememberPlayer(storage: TextStorage, name: string, player = ''): void {
   writeText(storage, nameKey(name), player);
+  if (player) writeAccountName(storage, player, name);
+}
+
+/** What the platform last called an account, or empty text. */
+export function readAccountName(storage: TextStorage, id: string): string {
+  return (id && readText(storage, accountNameKey(id))) || '';
+}
+
+export function writeAccountName(storage: TextStorage, id: string, name: string): void {
+  if (readAccountName(storage, id) !== name) writeText(storage, accountNameKey(id), name);
 }
 
 /** What the service last allowed an account; the device's own record has an entry as well. */
@@ -127,6 +137,11 @@ function journalKey(id: string): string {
 
 function accessKey(id: string): string {
   return `orv.access.${id}`;
+}
+
+/** No name has this key itself: an id begins with a longer number than any letter has. */
+function accountNameKey(id: string): string {
+  return `orv.account.name.${id}`;
 }
 
 /** Full-width letters and capitals make no other name. */

@@ -9,13 +9,14 @@ import { wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { MarkerRecord } from '../../page/state/signalState';
 import { status } from '../../page/statusLine';
+import { whenLoggedIn } from '../../profile/platform/pageAccount';
 import { activateBattle } from '../activateBattle';
 import { sendToBackground } from '../backgroundBattle';
 import { hostList } from '../hosting/hostedBattles';
 import { allHosts } from '../hosting/hostingControls';
-import { updateUI } from '../hud/hudPass';
 import { returnHosted } from '../hosting/roomHosting';
 import { tellOfCommander } from '../hosting/takeBack';
+import { updateUI } from '../hud/hudPass';
 import { finishDeparture } from '../matchToken';
 import { pause } from '../pauseBattle';
 import { quietBattle } from '../quietBattle';
@@ -71,8 +72,9 @@ export function gameBridge(page: BattlePage): GameBridge {
       updateUI(page);
     },
     closeLocal: (drill) => closeLocal(page, drill),
-
     endLocal: (drill) => endLocal(page, drill),
+
+    whenLoggedIn,
     getPreferences: () => playerPreferences(page),
     openHistory: () => page.historyUI?.open(),
     openHosted: () => allHosts(page),
