@@ -8,7 +8,7 @@ if (globalThis.OrvDirectGame?.api) void begin();
 else addEventListener('orv-network-mounted', () => void begin(), { once: true });
 
 async function begin() {
-  const { api } = globalThis.OrvDirectGame;
+  const { api, bridge } = globalThis.OrvDirectGame;
   // Only once: a reload shall not lead to the rooms again.
   history.replaceState(history.state, '', addressWithout('rooms', 'world'));
   if (asked.get('direct') !== '1') {
@@ -16,7 +16,10 @@ async function begin() {
     return;
   }
   const open = await bringDirect(api);
-  if (asked.get('rooms') === '1') void open('direct');
+  if (asked.get('rooms') !== '1') return;
+  // Others see his name there.
+  await bridge.whenLoggedIn();
+  void open('direct');
 }
 
 /** The page with the rooms of the server. */
@@ -53,16 +56,24 @@ async function bringDirect(api) {
   api.getState = () => ({ status: 'disconnected' });
   const info = { available: true, permitted: true, rules, iceServers: [], allowRelay: false };
   const owner = { info: () => info, nearby: createNearby() };
-  const { client, open } = install({ base: '/direct/', owner });
-  api.open = async (source, checked) => {
-    // Only buttons have looked for the way. Whatever else leads to the world means the devices all over it.
-    if (source !== 'world' || checked !== 'online') return open(source, checked);
-    if (!client.active) return turnTo('world');
-    await open(source);
+  const { provider, open } = install({ base: '/direct/', owner });
+  const goToWorld = async () => {
+    if (!provider.hasCompany()) return turnTo('world');
+    await open('direct');
     api.report('请先离开当前房间再切换');
   };
-  document.getElementById('networkEntry').onclick = () => void api.open('world', 'online');
+  // Only buttons have looked for the way. Whatever else leads to the world means the devices all over it.
+  api.open = (source, checked) =>
+    source === 'world' && checked === 'online' ? goToWorld() : open(source, checked);
+  document.getElementById('networkEntry').onclick = () => void goToWorld();
   document.getElementById('returnLobby').onclick = () => void open(globalThis.orvRoomMode);
+  // Friends look for each other in one place, whichever button each of them has pressed.
+  const pressTab = (event) => {
+    if (!event.target.closest?.('[data-source-filter="world"]')) return;
+    event.stopPropagation();
+    void goToWorld();
+  };
+  document.addEventListener('click', pressTab, true);
   return open;
 }
 

@@ -142,10 +142,14 @@ test('friends go from the rooms of the server to those nearby, and back', async 
   await ben.click('.direct-room-row:has-text("阿明") [data-direct-slot="3"]');
   await expectTogether(ann, ben);
 
-  for (const page of [ann, ben]) {
-    await page.click('.deployment-back');
-    await page.click('#worldBattleButton');
-  }
+  // A press on 世界之战 costs nobody his company. Without any it leads to the same rooms from everywhere.
+  await ben.evaluate(() => document.getElementById('networkEntry')?.click());
+  await expect.poll(() => text(ben, '.identity-bar .lobby-notice')).toBe('请先离开当前房间再切换');
+  await expectTogether(ann, ben);
+  await act(ben, 'leave');
+  await ben.click('[data-source-filter="world"]');
+  await ann.click('.deployment-back');
+  await ann.click('#worldBattleButton');
   await ben.click(`${seat}:enabled`);
   await expect.poll(() => text(ann, `${room} .right-team`)).toContain('小红');
 });
@@ -154,7 +158,7 @@ test('a code brings two players together, and who leaves costs the other only th
   const { page: ann } = await openPlayer('127.0.0.1', '阿明');
   const { page: ben } = await openPlayer('second.localhost', '小红');
   for (const page of [ann, ben]) {
-    await page.click('[data-source-filter="world"]');
+    await page.evaluate(() => void OrvDirectGame?.api?.open('world'));
     await act(page, 'more');
     await act(page, 'pair');
   }

@@ -174,8 +174,7 @@ test('devices find each other by a public invitation and by a code', async () =>
         await page.waitForFunction(() => OrvDirectGame?.direct);
         await page.click('#launchDeployment');
         await page.fill('#playerName', name);
-        await page.evaluate(() => void OrvDirectGame?.api?.open('direct'));
-        await page.click('[data-source-filter="world"]');
+        await page.evaluate(() => void OrvDirectGame?.api?.open('world'));
         return page;
       }),
     );

@@ -34,7 +34,7 @@ function openPage(available = true) {
       return false;
     },
     ready: true,
-    open: ask('open'),
+    open: async (source?: string) => ask(`open ${source ?? ''}`)(),
     send: () => asked.push('send') > 0,
     leaveBattle: ask('leaveBattle'),
     getState: () => ({ player: 'me' }),
@@ -59,15 +59,18 @@ test('direct play comes into a page once, and leaves what it doesn’t need as i
   expect([api.active, api.ready, api.send()]).toEqual([false, true, true]);
   await api.open();
   expect(globalThis.orvRoomMode).toBe('direct');
+  if (direct) direct.provider.hasCompany = () => true;
+  await api.open('world');
+  expect(globalThis.orvRoomMode).toBe('direct');
   chat.onclick();
   api.leaveBattle();
-  expect(asked).toEqual(['send', 'open', 'chat', 'leaveBattle']);
+  expect(asked).toEqual(['send', 'open ', 'open world', 'chat', 'leaveBattle']);
   environment.hidden = true;
   await api.open();
   environment.hidden = false;
   api.dispose();
   await api.open();
-  expect(asked.slice(4)).toEqual(['dispose']);
+  expect(asked.slice(5)).toEqual(['dispose']);
   expect(openPage(false).install()).toBeNull();
   vi.stubGlobal('OrvDirectGame', undefined);
   const owner = { info: () => ({ available: true, rules: RULES }) };

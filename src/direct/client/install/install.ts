@@ -6,7 +6,7 @@ import type { DirectGame } from '../../../page/handles/hostModules';
 import type { NetworkSessionApi } from '../../../page/handles/sessionHandles';
 import { newElement } from '../../../page/newElement';
 import { findElement } from '../../../page/pageElements';
-import { setRoomMode } from '../../../page/roomMode';
+import { roomMode, setRoomMode } from '../../../page/roomMode';
 import { type DirectOwner, isAllowed } from '../directOwner';
 import { type Environment, pageEnvironment } from '../environment';
 import type { DirectGameClient } from '../game/clientTypes';
@@ -111,7 +111,7 @@ function createInstallation(
   const occupied = () => isOccupied(own);
   const nearby = owner.nearby ?? createNearbyBridge(globalThis.OrvaneAndroid, environment);
   const resume = createResume();
-  const stopped = createStoppedBattle(() => void api.open('direct'));
+  const stopped = createStoppedBattle(() => void api.open(roomMode() ?? 'direct'));
   let isStarting = false;
   const client: DirectGameClient = createDirectClient({
     resume,
@@ -169,9 +169,10 @@ async function openRooms(page: Installation, source?: string, checked?: unknown)
   const { client, provider, offline, lobby, own, owner, environment } = page;
   if (page.disposed || environment.isHidden()) return;
   page.stopped.hide();
-  // A room with a battle stays where its players have met: afterwards they shall find each other there again.
-  if (!client.active) {
-    const isWorld = source === 'world' && !offline;
+  const isWorld = source === 'world' && !offline;
+  // A room with company is not offered to the whole world by a press that was meant for other rooms.
+  const stays = isWorld && roomMode() !== 'world' && provider.hasCompany();
+  if (!stays) {
     setRoomMode(isWorld ? 'world' : 'direct');
     provider.setWorld?.(isWorld);
     environment.events.dispatchEvent(new Event('orv-room-source'));
@@ -181,6 +182,7 @@ async function openRooms(page: Installation, source?: string, checked?: unknown)
   } else {
     await own.open?.(source, checked);
     provider.setVisible(isOpen(LOBBY_DIALOG));
+    if (stays && !client.active) own.report?.('请先离开当前房间再切换');
   }
   if (source === 'direct' || !owner.refresh) return;
   try {

@@ -5,6 +5,7 @@ import type { DirectGameClient } from '../game/clientTypes';
 
 const KEPT = [
   'open',
+  'report',
   'send',
   'order',
   'leaveBattle',

@@ -178,6 +178,20 @@ test('a guest who has answered gets in, whatever the host presses meanwhile, and
   expect(ben.provider.getState().ownRoom).toBeNull();
 });
 
+test('a room stays where its players have met, and follows its host’s look when they have gone', async () => {
+  const [ann, ben] = openPlayers('a', 'b');
+  for (const { provider } of [ann, ben]) provider.setWorld?.(true);
+  await show(ann, ben);
+  const offer = ann.provider.invitation();
+  await ben.provider.joinCode?.(offer, (answer) => ann.provider.acceptCode(offer, answer));
+  await until(() => seatsOf(ann) === 'a0 b3', ann.world);
+  ann.provider.setWorld?.(false);
+  await pass(500, ann.world);
+  expect([seatsOf(ann), ann.asked.includes('start')]).toEqual(['a0 b3', false]);
+  await ben.provider.leave();
+  await until(() => ann.asked.at(-1) === 'start', ann.world);
+});
+
 test('a way into another room that leads nowhere ends in a room of one’s own', async () => {
   const [ann, ben] = openPlayers('a', 'b');
   await show(ann, ben);

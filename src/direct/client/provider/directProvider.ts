@@ -26,6 +26,8 @@ export interface DirectPlayProvider extends DirectProvider {
   /** The room is not as it was. */
   changed(): void;
   ownershipChanged(): void;
+  /** Others are in his room, or a battle: then the player can't just go elsewhere. */
+  hasCompany(): boolean;
   refresh(): Promise<void>;
   /** The device may no longer play with others. */
   revoke(): void;
@@ -113,6 +115,7 @@ export function createDirectProvider(options: DirectProviderOptions): DirectPlay
 
     changed: () => onChange(provider),
     ownershipChanged: () => onOwnership(provider),
+    hasCompany: () => isEngaged(provider),
     refresh: () => refresh(provider),
     revoke: () => revoke(provider),
     dispose() {
@@ -150,6 +153,7 @@ function createProvider(options: DirectProviderOptions): Provider {
     message: '',
     wasOccupied: occupied(),
     world: false,
+    looksAtWorld: false,
     positions: '',
     refreshing: null,
   };
@@ -189,6 +193,7 @@ function withdrawInvitation(provider: Provider): void {
 }
 
 function setWorld(provider: Provider, on: boolean): void {
+  provider.looksAtWorld = on;
   if (provider.world === on || isEngaged(provider)) return;
   provider.world = on;
   if (provider.session) dropRoom(provider);
@@ -217,6 +222,7 @@ async function findSavedMatch(provider: Provider): Promise<void> {
 }
 
 function onChange(provider: Provider): void {
+  setWorld(provider, provider.looksAtWorld);
   const { timers, world, invitation, session, busy } = provider;
   const { needsInvite, canInvite, hostSide, state } = statusOf(provider);
   const hasMoved = () => JSON.stringify(positionsOf(provider)) !== provider.positions;

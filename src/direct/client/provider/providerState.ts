@@ -56,6 +56,8 @@ export interface Provider {
   wasOccupied: boolean;
   /** Devices are found all over the world, and not nearby. */
   world: boolean;
+  /** The same for the rooms that the player looks at. His own follows when its company has gone. */
+  looksAtWorld: boolean;
   /** Who sits where, as it was advertised last. */
   positions: string;
   refreshing: Promise<unknown> | null;
