@@ -12,9 +12,10 @@ import { WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { ERAS } from '../../rules/eras';
 import { emit } from '../events/eventLog';
 import { COMMANDS } from '../state/battleTables';
+import { endMerge } from '../state/endMerge';
 import { centroid, commandedFormations } from '../state/forces';
 import { livingLaunchers } from '../state/livingSupport';
-import { cancelInput } from '../state/selection';
+import { cancelInput, chooseShape } from '../state/selection';
 import { assignFormation } from '../stations/formationStations';
 import { deployJointDefense } from '../stations/jointDefenseLine';
 import { redistribute } from './redistributeForces';
@@ -52,10 +53,7 @@ export function issue(
 export function setMarchShape(s: BattleState, shape: string): boolean {
   const choice = COMMANDS.advance.options.find((option) => option === shape) as FormationShape | undefined;
   if (!choice) return false;
-  s.marchShape = choice;
-  s.commandOptions.advance = choice;
-  s.commandOptions.rush = choice;
-  s.commandOptions.defend = choice;
+  chooseShape(s, choice);
   if (s.phase === 'running') issue(s, 'defend', choice);
   return true;
 }
@@ -113,6 +111,7 @@ function orderMovement(s: BattleState, command: MovementCommand, shape: Formatio
   const formations = selected(s);
   for (const f of formations) {
     if (f.officerId) continue;
+    endMerge(s, f);
     f.jointSector = null;
     for (const u of s.units) {
       if (u.formationId !== f.id) continue;

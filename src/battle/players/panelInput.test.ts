@@ -18,8 +18,10 @@ test('a button of the command panel prepares the next tap', () => {
     inputMode: { kind: 'formations', ids: all },
   });
   s.selectedFormation = all[1];
-  input(s, 'rush', '尖刺');
+  input(s, 'defend', '尖刺');
   expect(s.inputMode).toEqual({ kind: 'formations', ids: [all[1]] });
+  // The button beside it sends them in the same shape.
+  expect(s.commandOptions).toMatchObject({ advance: '尖刺', rush: '尖刺', defend: '尖刺' });
 });
 
 test('refuses unknown commands, and does nothing for a spectator', () => {

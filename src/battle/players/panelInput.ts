@@ -2,6 +2,7 @@ import type { BattleState, CommandId, FormationShape, InputMode, OwnerId } from 
 import { isOwnedBy } from '../../rules/ownership';
 import { COMMANDS } from '../state/battleTables';
 import { commandedFormations } from '../state/forces';
+import { chooseShape } from '../state/selection';
 
 /**
  * What a button of the command panel means on another player's screen: it only prepares the next tap on the
@@ -21,7 +22,7 @@ export function input(s: BattleState, command: string, option: string, player?: 
     s.inputMode = { kind: 'none' };
   } else {
     const shape = choice as FormationShape;
-    s.marchShape = shape;
+    chooseShape(s, shape);
     s.movementOrder = { command, option: shape };
     const ids = commandedFormations(s).map((f) => f.id);
     const selected = s.selectedFormation;

@@ -1,4 +1,10 @@
-import type { BattleState, InputMode, LayoutShape, MovementCommand } from '../../records/battleTypes';
+import type {
+  BattleState,
+  FormationShape,
+  InputMode,
+  LayoutShape,
+  MovementCommand,
+} from '../../records/battleTypes';
 import { livingLaunchers } from './livingSupport';
 
 /*
@@ -29,6 +35,14 @@ export function cancelInput(s: BattleState): void {
 /** The movement that the panel shows as the era's last, and that the next chosen formation is offered. */
 export function setMovementOrder(s: BattleState, command: MovementCommand, option: LayoutShape): void {
   s.movementOrder = { command, option };
+}
+
+/** Whatever regiments are sent to do next, they do it in this shape. */
+export function chooseShape(s: BattleState, shape: FormationShape): void {
+  s.marchShape = shape;
+  s.commandOptions.advance = shape;
+  s.commandOptions.rush = shape;
+  s.commandOptions.defend = shape;
 }
 
 /** Passes over launchers that were lost since the command. False when the tap can't reach any. */

@@ -40,6 +40,7 @@ export function commitMapOrder(
     addReconClickDot(page, point);
   }
   if (result.kind === 'network_order') {
+    showCommand(page, state.command, state.option);
     status(page, '指令已发送', '等待服务器确认');
     updateInput(page);
   } else {

@@ -1,6 +1,7 @@
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { pointOf } from '../../battle/players/checkOrder';
 import { openingProgress } from '../../battle/players/openingProgress';
+import { cancelInput, chooseFormation } from '../../battle/state/selection';
 import type { Area, BattleState, Era, Point } from '../../records/battleTypes';
 import type { Drill } from './drillTypes';
 
@@ -54,6 +55,9 @@ function idsOf({ formations }: BattleState): string[] {
 
 function regroup(drill: Drill, { count, era }: DrillCommand): boolean {
   regroupEra(drill, era as Era, count as number);
+  // The next command is for all of the new ones, though the one that was chosen lives on as the first of them.
+  chooseFormation(drill.view, null);
+  cancelInput(drill.view);
   return true;
 }
 

@@ -113,8 +113,10 @@ test('guns, launchers and aircraft follow the player’s commands', () => {
 test('formations are ordered, regrouped and given up, and nothing is heard after the end', () => {
   const { view, session } = drill();
   play(session, OPENING_TICKS + 1);
+  view.selectedFormation = view.formations[0].id;
   expect(session.send({ type: 'battle.regroup', era: '1970', count: 3 })).toBe(true);
-  expect(view).toMatchObject({ count: 3, formations: { length: 3 } });
+  // The next command is for all of them.
+  expect(view).toMatchObject({ count: 3, formations: { length: 3 }, selectedFormation: null });
   const [{ id }] = view.formations;
   const order = {
     type: 'battle.order',

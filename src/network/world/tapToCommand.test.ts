@@ -25,6 +25,8 @@ test('an order without a facing looks at the enemy’s barracks, and takes a sha
   state.inputMode = { kind: 'formation', id: first };
   expect(tap(enemy.x - 100, enemy.y)).toEqual({ kind: 'network_order' });
   expect(send.mock.lastCall?.[0]).toMatchObject({ ids: [first], heading: 0, shape: '尖刺', joint: false });
+  // The panel shows it, as after an order in a battle of one's own.
+  expect(state).toMatchObject({ command: 'advance', option: '尖刺' });
   state.inputMode = { kind: 'formation', id: first };
   tap(0, 0, { command: 'rush', joint: true, heading: 2 });
   expect(send.mock.lastCall?.[0]).toMatchObject({ heading: 2, shape: '联防', joint: true });

@@ -97,6 +97,8 @@ function orderFormations(
   const result = sendLast(desk, state, { ...order, ids: ids.slice(0, MOST_FORMATIONS) });
   // A joint line is laid by everybody, whoever is named.
   if (result === IGNORED || joint) return result;
+  state.command = command;
+  state.option = shape;
   // Who has taken in every wave of a long battle commands more.
   for (let i = MOST_FORMATIONS; i < ids.length; i += MOST_FORMATIONS) {
     desk.send({ ...order, ids: ids.slice(i, i + MOST_FORMATIONS) });
