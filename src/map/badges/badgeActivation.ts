@@ -11,6 +11,7 @@ import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen
 import { flashFormation, selectFormation } from '../commands/commandActions';
 import { formationUI } from '../commands/commandPanel';
 import { updateInput } from '../commands/orderPrompt';
+import { launcherName } from '../commands/regimentName';
 import { cancelQuickDefense } from '../orders/dropChoices';
 import { takeOverFormation } from '../orders/officerControls';
 import { cameraInput } from '../view/cameraOwnership';
@@ -78,7 +79,7 @@ function chooseLauncher(page: BattlePage, id: string): void {
   revealMarkers(page);
   formationUI(page);
   updateInput(page);
-  status(page, '火箭炮已选中', `${id} · 点击地图指定一轮覆盖`);
+  status(page, '火箭炮已选中', `${launcherName(id)} · 点击地图指定一轮覆盖`);
   enterCommandCleanScreen(page);
 }
 

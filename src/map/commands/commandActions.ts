@@ -97,8 +97,12 @@ export function runCommand(page: BattlePage, command: CommandId, option: Command
   }
   showCommand(page, command, option);
   drawCanvas(page);
-  if (given === 'unsupported') status(page, '直连', '直连战局不能重新分配兵力');
-  else status(page, `指令 #${state.sequence}`, commandText(state, command, option));
+  if (given === 'unsupported') {
+    const kind = state.localSession ? '演习' : '直连';
+    status(page, kind, `${kind}战局不能重新分配兵力`);
+  } else {
+    status(page, `指令 #${state.sequence}`, commandText(state, command, option));
+  }
   updateInput(page);
 }
 
@@ -113,8 +117,9 @@ function giveCommand(
     return 'given';
   }
   if (!network.input(state, command, option, state.network.player)) return 'refused';
-  // A direct battle ends for everybody when it is sent a command that it does not know.
-  if (command === 'reinforce' && globalThis.OrvDirectGame?.direct?.client?.active) return 'unsupported';
+  // A direct battle ends for everybody when it is sent a command that it does not know, and a drill doesn't know it either.
+  const isDirect = globalThis.OrvDirectGame?.direct?.client?.active;
+  if (command === 'reinforce' && (state.localSession || isDirect)) return 'unsupported';
   if (command === 'reinforce' || option === '火炮停火') {
     lobbyUI?.send({ type: 'battle.command', command, option, era: state.activeEra });
   }

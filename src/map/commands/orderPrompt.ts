@@ -8,7 +8,7 @@ import { eraLabel } from '../../rules/combat/factionTables';
 import { definitions, type MarkerKind } from '../../rules/markers/mapMarkers';
 import { isPointGiven } from '../cleanScreen/commandCleanScreen';
 import { completeRocketMarks } from '../orders/rocketAreaMarks';
-import { regimentName } from './regimentName';
+import { launcherName, regimentName } from './regimentName';
 
 /** Says over the map what the next tap will do, and marks the badges of those who wait for it. */
 export function updateInput(page: BattlePage): void {
@@ -67,9 +67,9 @@ function orderPrompt(state: SeenBattle): string {
     case 'recon':
       return `空降侦察 · 剩余${state.reconSupport.charges}次 · 点击投放`;
     case 'rocket':
-      return `火箭炮 · 剩余1点 · ${mode.id}`;
+      return `火箭炮 · 剩余1点 · ${launcherName(mode.id)}`;
     case 'rockets':
-      return `火箭炮 · 剩余${mode.ids.length - mode.index}点 · ${mode.ids[mode.index]}`;
+      return `火箭炮 · 剩余${mode.ids.length - mode.index}点 · ${launcherName(mode.ids[mode.index])}`;
     case 'joint_defense':
       return `${eraLabel(state.activeEra)}联防 · 纵向防线待定`;
     default:

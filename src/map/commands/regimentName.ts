@@ -10,6 +10,11 @@ export function badgeIdentity({ officerId, incoming, orphan, number }: Named): s
   return orphan ? '游兵×' : String(number ?? '');
 }
 
+/** What a launcher is called: those of the right side carry a word in their ids that would call the player's own an enemy. */
+export function launcherName(id: string): string {
+  return id.replace(/^enemy_/, '');
+}
+
 /** What a regiment is called in a sentence, also when it has no number. */
 export function regimentName(formation: Named): string {
   return `${badgeIdentity(formation)}兵团`;

@@ -310,11 +310,13 @@ describe('rockets', () => {
   });
 
   test('leave no open mark when the batch is broken off', () => {
-    for (const id of ['R1', 'R2']) addLauncher(id);
+    // Nobody reads that his own launcher is an enemy's, though its id says so on the right side.
+    for (const id of ['enemy_R1', 'enemy_R2']) addLauncher(id);
     runCommand(page, 'fire', '火箭炮');
     tap({ x: 1500, y: 900 });
+    expect(find('targetProgressText').textContent).toBe('火箭炮 · 剩余1点 · R2');
     onEscape(page, { key: 'Escape' } as KeyboardEvent);
-    expect(marks()).toEqual([['R1', 2, 10_000]]);
+    expect(marks()).toEqual([['enemy_R1', 2, 10_000]]);
   });
 });
 
@@ -377,7 +379,7 @@ describe('in a shared battle', () => {
     expect(page.state.selectedFormation).toBe('main_1');
   });
 
-  test('a movement command waits for the tap; reinforcements are never asked of a direct battle', () => {
+  test('a movement command waits for the tap; only the world server is asked for reinforcements', () => {
     runCommand(page, 'advance', '尖刺');
     expect(send).not.toHaveBeenCalled();
     runCommand(page, 'reinforce', '均衡');
@@ -386,6 +388,11 @@ describe('in a shared battle', () => {
     runCommand(page, 'reinforce', '均衡');
     expect(send).toHaveBeenCalledOnce();
     expect(status).toHaveBeenLastCalledWith(page, '直连', '直连战局不能重新分配兵力');
+    vi.stubGlobal('OrvDirectGame', undefined);
+    Object.assign(page.state, { localSession: {} });
+    runCommand(page, 'reinforce', '均衡');
+    expect(send).toHaveBeenCalledOnce();
+    expect(status).toHaveBeenLastCalledWith(page, '演习', '演习战局不能重新分配兵力');
   });
 
   test('officers are told by an order to one regiment, to where it is going anyway', () => {

@@ -111,6 +111,9 @@ test('a signal shows for two seconds, and the officers hear when it is over', ()
   expect(syncOfficerSignals).toHaveBeenCalledTimes(1);
   vi.advanceTimersByTime(2050);
   expect(syncOfficerSignals).toHaveBeenCalledTimes(2);
+  // A battle that tells anew of all its markers has told its officers before.
+  mapSignal(page, OWN, true);
+  expect(syncOfficerSignals).toHaveBeenCalledTimes(2);
 });
 
 test('in a local drill front lines show their teeth to the enemy, though the player counts as the left side', () => {

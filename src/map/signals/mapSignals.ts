@@ -19,8 +19,11 @@ import { releaseMesh } from './signalMeshes';
 /** ms after which the officers forget a signal. Its pin is gone a moment before. */
 const SIGNAL_FORGOTTEN = 2050;
 
-/** Shows a marker, replaces the one with its key, or takes it away. */
-export function mapSignal(page: BattlePage, data: MarkerRecord): void {
+/**
+ * Shows a marker, replaces the one with its key, or takes it away. `known`: the battle has told of it anew, and with it
+ * its officers know it already.
+ */
+export function mapSignal(page: BattlePage, data: MarkerRecord, known = false): void {
   const key = data.markerId || `${data.player ?? data.from}:${data.kind}`;
   if (data.remove) {
     forgetMarker(page, key);
@@ -50,7 +53,7 @@ export function mapSignal(page: BattlePage, data: MarkerRecord): void {
     setTimeout(() => endSignal(page, entry), SIGNAL_FORGOTTEN);
   }
   redrawMarkers(page);
-  if (isOwnMarker(page, entry)) syncOfficerSignals(page);
+  if (!known && isOwnMarker(page, entry)) syncOfficerSignals(page);
   wake(page);
 }
 

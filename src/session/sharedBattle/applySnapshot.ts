@@ -82,5 +82,5 @@ function counts({ isReplay, network, result }: BattleState): boolean {
 function showMarkers(page: BattlePage, { network, networkMarkers }: SeatState): void {
   clearMapSignals(page);
   page.signalBattle = network.room ?? null;
-  for (const marker of networkMarkers ?? []) mapSignal(page, marker);
+  for (const marker of networkMarkers ?? []) mapSignal(page, marker, true);
 }
