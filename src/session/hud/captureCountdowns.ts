@@ -85,13 +85,14 @@ function drawRow(row: HTMLElement, base: Base, { seconds, full, short }: Capture
   setAttr(word, 'title', full);
 }
 
-/** Below everything that stands in the middle of the map at the moment. */
+/** Below everything that stands in the middle of the map at the moment, but for what lies along its lower edge. */
 function placeColumn(): void {
-  const top = element('mapShell').getBoundingClientRect().top;
+  const { top, height } = element('mapShell').getBoundingClientRect();
   let lowest = 0;
   for (const id of ABOVE) {
     const place = findElement(id)?.getBoundingClientRect();
-    if (place && place.height > 0) lowest = Math.max(lowest, place.bottom - top);
+    if (!place || place.height === 0 || place.top - top > height / 2) continue;
+    lowest = Math.max(lowest, place.bottom - top);
   }
   setStyle(element('captureCountdowns'), 'top', `${Math.round(lowest + GAP)}px`);
 }
