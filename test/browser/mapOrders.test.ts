@@ -60,6 +60,26 @@ test('the pace is chosen beside the target, and the way there turns nobody', asy
   expect(troubles).toEqual([]);
 });
 
+test('a choice that the player has moved stands beside the goal of the next order', async () => {
+  const advance = '#orderChoice [data-choice="advance"]';
+  const order = async () => {
+    await page.click('[data-command="rush"]');
+    await tap({ x: 2300, y: 1400 });
+    return middleOf(page, advance);
+  };
+  const place = await order();
+  await page.mouse.move(place.x, place.y);
+  await page.mouse.down();
+  await page.waitForSelector('.button-dragging');
+  await page.mouse.move(place.x + 90, place.y + 60);
+  await page.mouse.up();
+  expect(distance(await middleOf(page, advance), { x: place.x + 90, y: place.y + 60 })).toBeLessThan(2);
+  await page.keyboard.press('Escape');
+  expect(distance(await order(), place)).toBeLessThan(2);
+  await page.keyboard.press('Escape');
+  expect(troubles).toEqual([]);
+});
+
 test('a regiment marches along the line that is drawn after a tap on its badge', async () => {
   await page.keyboard.press('Escape');
   await tap({ x: 3000, y: 400 });

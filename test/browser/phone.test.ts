@@ -59,10 +59,7 @@ describe.each([
     await pressOnceShown('#mobileTactics', free);
     await expect.poll(openPanel).toBe('tactics');
     await expect.poll(() => hardToPress(page, '#commandPanel')).toEqual([]);
-    // After the command comes its shape.
     await fingers.tap('[data-command="rush"]');
-    expect(await openPanel()).toBe('tactics');
-    await fingers.tap('[data-march-shape]');
     await expect.poll(openPanel).toBe('');
     const target = { x: width * 0.5, y: height * 0.45 };
     const world = await page.evaluate(({ x, y }) => orvaneRiVoDesign?.screenToWorld(x, y), target);

@@ -38,6 +38,9 @@ const FREE_STYLES = {
 /** What the spacer takes over from the button. */
 const LAYOUT_STYLES = ['width', 'height', 'margin', 'flex', 'align-self', 'grid-area'];
 
+/** The page puts these beside a badge or a goal, for one order each time. */
+const PUT_FOR_ONE_ORDER = '#orderChoice, #quickOfficer, #quickDefend';
+
 const lifted = new Map<HTMLElement, LiftedButton>();
 
 /** Takes a button out of its layout, and leaves it where it is. Null when it could not follow a finger there. */
@@ -56,6 +59,7 @@ export function liftButton(button: HTMLElement): LiftedButton | null {
     return null;
   }
   lifted.set(button, made);
+  returnForNextOrder(made);
   return placeButton(made, box);
 }
 
@@ -139,6 +143,19 @@ function putBack({ button, spacer, styles }: LiftedButton): void {
   if (styles === null) button.removeAttribute('style');
   else button.setAttribute('style', styles);
   spacer?.remove();
+}
+
+/** What is hidden after its order stands in its own place when it is shown again. */
+function returnForNextOrder(record: LiftedButton): void {
+  const home = record.button.closest(PUT_FOR_ONE_ORDER);
+  if (!home) return;
+  const watcher = new MutationObserver(() => {
+    watcher.disconnect();
+    if (lifted.get(record.button) !== record) return;
+    putBack(record);
+    drop(record);
+  });
+  watcher.observe(home, { attributeFilter: ['hidden'] });
 }
 
 function drop({ button, spacer }: LiftedButton): void {

@@ -6,7 +6,7 @@ import { clearPanel, openPanel } from '../../page/panelDismiss';
 type PanelName = 'nav' | 'tactics' | '';
 
 /** What is chosen here happens on the map, or in a dialog. */
-const ORDERS = '[data-action], [data-march-shape], [data-count]';
+const ORDERS = '[data-command], [data-action], [data-march-shape], [data-count]';
 const WAYS_OUT = [
   '#newGame',
   '#surrenderGame',
