@@ -9,7 +9,8 @@ let troubles: string[];
 
 beforeEach(async () => {
   ({ page, troubles } = await openBattlePage());
-  await page.click('#launchStart');
+  // Its second click gives no goal.
+  await page.dblclick('#launchStart');
   await expect.poll(() => phase(page)).toBe('targeting');
   // Where a badge covers the ground, the first goal lies below it.
   const badge = await middleOf(page, '.world-badge');

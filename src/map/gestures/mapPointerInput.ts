@@ -10,6 +10,7 @@ import { jumpOnMiniMap } from './miniMapJump';
 import { movePointer } from './pointerMove';
 import { forgetPointerFocus, pressPointer, showPressedButton } from './pointerPress';
 import { releasePointer } from './pointerRelease';
+import { watchClicks } from './secondClick';
 
 /** Zoom per pixel of wheel travel, as an exponent. */
 const WHEEL_ZOOM = -0.0015;
@@ -26,6 +27,7 @@ export function installCameraInput(page: BattlePage): void {
   // Else the browser takes two fingers for a zoom of its own and breaks their gesture off.
   shell.style.touchAction = 'none';
 
+  watchClicks(map);
   shell.addEventListener('pointerdown', (event) => pressPointer(page, event));
   shell.addEventListener('pointermove', (event) => movePointer(page, event));
   for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {

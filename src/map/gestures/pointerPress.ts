@@ -11,6 +11,7 @@ import { cameraInput } from '../view/cameraOwnership';
 import { localPoint } from '../view/mapPoint';
 import { finishMarkerGesture, startMarkerGesture } from './markerGesture';
 import { flushPinch, startPinch } from './pinchGesture';
+import { waitsForFirstGoals } from './tapRecognition';
 
 const MARKER = '.battle-map-signal, .marker-rotate';
 const MARKER_CONTROLS = '.battle-map-signal button, .marker-colors';
@@ -64,9 +65,8 @@ function bringControlsBack(page: BattlePage): boolean {
 }
 
 function takeCamera(page: BattlePage, onBadge: boolean): void {
-  const { state } = page;
-  const deploys = Boolean(state.networkOpening) || state.inputMode.kind === 'deployment';
-  if (page.openingCamera && (onBadge || !deploys)) cameraInput(page, onBadge ? 'formation' : 'map');
+  if (page.openingCamera && (onBadge || !waitsForFirstGoals(page)))
+    cameraInput(page, onBadge ? 'formation' : 'map');
   if (page.manualEventFollow) return;
   page.cameraDirector.cancel();
   page.lastEventJump = performance.now();

@@ -12,6 +12,7 @@ import { mapClicked } from '../orders/mapTap';
 import { updateMarkers } from '../overview/annotationLayers';
 import { viewChanged } from '../view/cameraOwnership';
 import { pointerOnTerrain } from '../view/mapPoint';
+import { isSecondClick } from './secondClick';
 
 /** ms that the badges show after a tap. */
 const BADGE_WINDOW = 5000;
@@ -40,8 +41,14 @@ export function showBadgesAfterTap(page: BattlePage, event: PointerEvent, onBadg
   updateBadges(page);
 }
 
+/** Before a battle: every tap sends a regiment off. */
+export function waitsForFirstGoals({ state }: BattlePage): boolean {
+  return state.inputMode.kind === 'deployment' || Boolean(state.networkOpening);
+}
+
 /** A tap beside the badges: the second of a quick pair zooms in, every other one may be an order. */
 export function clickMap(page: BattlePage, event: PointerEvent, point: Point): void {
+  if (waitsForFirstGoals(page) && isSecondClick(event)) return;
   const now = performance.now();
   const free = isFree(page) && !page.state.networkOpening && !page.state.isReplay;
   if (free && isSecondTap(page, point, now)) {

@@ -3,6 +3,7 @@ import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
 import { balanceOfficers } from '../../battle/officers/balanceOfficers';
 import { actor } from '../../battle/state/actorFactory';
 import { formation, openedBattle } from '../../battle/testing/openedBattle';
+import { askForGoals } from '../../page/deploymentCue';
 import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { Actor, Formation, Point } from '../../records/battleTypes';
@@ -238,6 +239,19 @@ describe('a regiment chosen by its badge', () => {
     find('quickOfficer').dispatch('click', { detail: 1 });
     expect(page.state.formations.some(({ officerId }) => officerId)).toBe(false);
   });
+});
+
+test('the opening banner asks for goals until the last one is given', () => {
+  const ids = page.state.formations.map(({ id }) => id);
+  Object.assign(page.state, { phase: 'targeting', inputMode: { kind: 'deployment', ids, index: 0 } });
+  const line = document.createElement('strong');
+  const cue = find('deploymentCue');
+  cue.append(line, document.createElement('small'));
+  askForGoals(page);
+  for (let i = 1; i < ids.length; i++) tap(TARGET);
+  expect([cue.classes.has('visible'), line.textContent]).toEqual([true, '在屏幕点击3次']);
+  tap(TARGET);
+  expect([cue.classes.has('visible'), line.textContent]).toEqual([true, '开战 Kardel']);
 });
 
 test('while nobody waits for a target a drag moves no regiment', () => {

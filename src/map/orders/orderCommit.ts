@@ -1,7 +1,7 @@
 import { mapClick } from '../../battle/orders/mapClick';
 import { FIRE_ZONES } from '../../battle/orders/markFireZones';
 import { cancelInput, skipLostLaunchers } from '../../battle/state/selection';
-import { BATTLE_BEGINS, hideDeploymentCue, showDeploymentCue } from '../../page/deploymentCue';
+import { BATTLE_BEGINS, showDeploymentCue } from '../../page/deploymentCue';
 import { revealMarkers } from '../../page/fullView';
 import { refreshReadouts } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
@@ -85,7 +85,6 @@ function confirmOrder(
   result: Exclude<MapClickResult, { kind: 'ignored' }>,
 ): void {
   const { state } = page;
-  if (result.kind === 'deployment_target') hideDeploymentCue(page);
   if (result.kind === 'rocket_queued') showRocketArea(page, result.id, point, 1);
   if (result.kind === 'rocket_batch') showRocketArea(page, result.id, point, result.remaining + 1);
   revealMarkers(page);
