@@ -2,17 +2,20 @@
 import { spawn } from 'node:child_process';
 import { parseArgs } from 'node:util';
 import { isWhole } from '../src/rules/outsideRecord';
+import { takeDesignerValues } from './designerValues';
 import { listenLocally } from './listenLocally';
-import { createPackageServer } from './packageServer';
 
 // Battles and the account are stored by address, so the game keeps to one port while it is free.
 const USUAL_PORT = 4170;
+const PACKAGE = 'dist';
 
 const { values } = parseArgs({ options: { port: { type: 'string' }, open: { type: 'boolean' } } });
 try {
   const wanted = values.port === undefined ? USUAL_PORT : readPort(values.port);
+  takeDesignerValues(PACKAGE);
+  const { createPackageServer } = await import('./packageServer');
   // 0 is another port each time, where nobody would find again what is kept.
-  const server = createPackageServer('dist', wanted === 0 ? undefined : 'saves');
+  const server = createPackageServer(PACKAGE, wanted === 0 ? undefined : 'saves');
   const port = await listenLocally(server, wanted, values.port === undefined ? 100 : 1);
   const address = `http://127.0.0.1:${port}/`;
   // Browsers lead every name under `localhost` to this machine, and keep what belongs to each apart.
