@@ -10,7 +10,7 @@ import { allHosts, mountHosting } from './hosting/hostingControls';
 import { switchHost } from './hosting/switchHostedBattle';
 import { openLocalSave, readSolo, writeSolo } from './localSave';
 import { beginPointsMatch, finishDeparture } from './matchToken';
-import { onPageHide, onPageShow } from './pageHide';
+import { onBeforeUnload, onPageHide, onPageShow } from './pageHide';
 import { quietBattle } from './quietBattle';
 import { replayBridge } from './replayBridge';
 import { restoreSolo } from './restoreSolo';
@@ -149,6 +149,38 @@ test.each([
   });
   expect([page.state.elapsed, page.hosting?.matches.length]).toEqual([0.1, 0]);
   expect(commanded(page.state).length).toBeGreaterThan(0);
+});
+
+test.each([
+  ['battle', async () => {}],
+  ['drill', fightInRoom],
+])(
+  'a %s that the computer leads unseen is saved as it goes on, and comes back to its player',
+  async (_, begin) => {
+    await begin();
+    const { state } = page;
+    M.delegate(state);
+    quietBattle(page);
+    await expect.poll(() => page.saveBusy).toBe(false);
+    const { elapsed } = state;
+    await expect.poll(() => state.elapsed).toBeGreaterThan(elapsed);
+    const left = state.elapsed;
+    onBeforeUnload(page);
+    page.hosting?.endAll();
+    await restoreSolo(page, null);
+    expect(page.state.elapsed).toBe(left);
+    expect(commanded(page.state).length).toBeGreaterThan(0);
+  },
+);
+
+test('a page whose battle only waits leaves the save alone: another one may have a newer battle', async () => {
+  for (const leave of [quietBattle, sendToBackground]) {
+    leave(page);
+    await writeSolo(page, true);
+    onBeforeUnload(page);
+    onPageHide(page);
+    expect(await readSolo(page)).toBeUndefined();
+  }
 });
 
 test('a battle that its player ends in his room is gone, though it waits unseen', async () => {

@@ -4,6 +4,7 @@ import type { LocalSideCheckpoint } from '../network/drill/drillTypes';
 import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { accountId } from '../profile/platform/pageAccount';
+import type { BattleState } from '../records/battleTypes';
 import { mountResumeButtons, showResume } from './resumeButton';
 
 const STORE = 'match';
@@ -39,7 +40,7 @@ export async function openLocalSave(page: BattlePage): Promise<void> {
   }
 }
 
-/** Saves the battle on display, or with `clear` deletes what is saved. */
+/** Saves the player's battle, or with `clear` deletes what is saved. */
 export async function writeSolo(page: BattlePage, clear = false): Promise<void> {
   const { saveDB, rewardToken: token, rewardIdentity: identity } = page;
   const record = clear ? null : savedBattle(page);
@@ -95,7 +96,13 @@ function databaseName(): string {
   return account ? `orv-solo-resume-${account}` : 'orv-solo-resume';
 }
 
-function savedBattle({ state }: BattlePage): SoloResumeRecord['record'] | null {
-  const drill = state.localSession?.checkpoint() as LocalSideCheckpoint | undefined;
-  return drill ?? checkpoint(state);
+/** The battle on display; where it is none of this device, the one that the computer leads unseen. */
+function savedBattle({ state, hosting }: BattlePage): SoloResumeRecord['record'] | null {
+  const [unseen] = hosting?.running ?? [];
+  return recordOf(state) ?? (unseen ? recordOf(unseen) : null);
+}
+
+function recordOf(battle: BattleState): SoloResumeRecord['record'] | null {
+  const drill = battle.localSession?.checkpoint() as LocalSideCheckpoint | undefined;
+  return drill ?? checkpoint(battle);
 }

@@ -29,10 +29,11 @@ export function quietBattle(page: BattlePage): void {
 
 /** Whatever suspends or covers the battle on display calls it first: the page may never come back to it. */
 export function keepProgress(page: BattlePage): void {
-  const { state, account, rewardToken } = page;
-  if (state.result || state.isReplay || state.delegated) return;
+  const { state, account, rewardToken, battleQuiet } = page;
+  if (state.result || state.isReplay) return;
   if (!isServerBattle(state)) {
-    if (state.phase === 'running' || state.phase === 'targeting') writeSolo(page);
+    // Nothing changes while it rests, and by now another page may have saved a newer one.
+    if (!battleQuiet && (state.phase === 'running' || state.phase === 'targeting')) writeSolo(page);
   } else if (rewardToken && !state.network?.spectator) {
     account.rememberProgress(rewardToken, state);
   }

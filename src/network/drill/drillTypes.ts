@@ -59,6 +59,8 @@ export interface LocalSideCheckpoint
   record: Checkpoint | null;
   activeEra: Era;
   opening: boolean;
+  /** The computer has it for the player, who gets his regiments back with it. */
+  delegated?: BattleState['delegated'];
   access: DrillAccess;
   preferences: DrillPreferences;
 }

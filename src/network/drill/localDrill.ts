@@ -62,6 +62,7 @@ function checkpoint(drill: Drill, access: DrillAccess, settings: DrillPreference
     counts,
     activeEra: view.activeEra,
     opening: countdown > 0,
+    delegated: view.delegated,
     access: {
       room,
       seed,

@@ -65,7 +65,7 @@ function factionOf({ FACTIONS }: BattleModel, access: DrillAccess, { faction }: 
 
 type Progress = Pick<
   LocalSideCheckpoint,
-  'ticks' | 'countdown' | 'targets' | 'fires' | 'counts' | 'activeEra'
+  'ticks' | 'countdown' | 'targets' | 'fires' | 'counts' | 'activeEra' | 'delegated'
 >;
 
 function buildDrill(
@@ -73,7 +73,7 @@ function buildDrill(
   access: DrillAccess,
   settings: DrillPreferences,
   raw: BattleState,
-  { activeEra, ...progress }: Progress,
+  { activeEra, delegated = null, ...progress }: Progress,
 ): Drill {
   const player = playerOf(access);
   raw.enemyReconSupport ??= copy(raw.reconSupport);
@@ -85,7 +85,7 @@ function buildDrill(
     network: { local: true, player, team: 1, room: access.room },
     localRoom: access.room,
     localSeed: access.seed,
-    delegated: null,
+    delegated,
     hostedEver: false,
     selectedFormation: null,
     inputMode: { kind: 'none' },

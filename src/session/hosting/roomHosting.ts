@@ -72,9 +72,13 @@ export function returnHosted(page: BattlePage): boolean {
   return true;
 }
 
+/**
+ * What goes on unseen is saved like the battle on display. One that only waits was saved when it was left: by now
+ * another page may have a newer one.
+ */
 export function saveHostedSolo(page: BattlePage): void {
-  const { state, saveBusy } = page;
-  if (page.keptForRoom && !isServerBattle(state) && !state.result && !saveBusy) writeSolo(page);
+  const { hosting, saveBusy } = page;
+  if (hosting && hosting.running.length > 0 && !saveBusy) writeSolo(page);
 }
 
 /** The room starts another battle: the kept one is lost by leaving it. */
