@@ -188,6 +188,15 @@ describe('a drag', () => {
   });
 });
 
+test('a drag moves the flat map with every button when there is no 3D view', () => {
+  page.threeDisabled = true;
+  page.camera.setZoom(1.8);
+  const { x } = page.camera;
+  drag({ x: 500, y: 400 }, { x: 600, y: 400 });
+  expect(page.camera.overview).toBe(true);
+  expect(page.camera.x).toBeCloseTo(x - 100 / (page.camera.fit * 1.8));
+});
+
 describe('two fingers', () => {
   test('spread on the whole map halt at its largest zoom; the next pair enters 3D', () => {
     spread();

@@ -62,7 +62,8 @@ function dragTo(page: BattlePage, point: Point): void {
   hideTapDisplays(page);
   const dx = point.x - drag.x;
   const dy = point.y - drag.y;
-  if (drag.pointerType === 'mouse' && drag.button === 0) {
+  // With the 3D view off there is nothing to turn, and a map that ignores the hand would seem stuck.
+  if (drag.pointerType === 'mouse' && drag.button === 0 && !page.threeDisabled) {
     camera.rotate(TURN * dx);
     camera.setPitch(camera.pitch + TILT * dy);
   } else {
