@@ -60,3 +60,17 @@ test('a name has twelve characters at most, and an empty one is replaced', async
   expect(await page.inputValue('#playerName')).toBe('Orvane厉害哦');
   expect(troubles).toEqual([]);
 });
+
+test('a faction of one’s own loses its padlock when it is bought', async () => {
+  const account = JSON.stringify({ version: 4, launchReset: true, balance: 100 });
+  await page.evaluate((text) => localStorage.setItem('orv-tactical-points-v1', text), account);
+  await page.reload();
+  await page.click('#launchDeployment');
+  const badge = page.locator('[data-personal="faction"] .faction-badge');
+  const padlock = await badge.innerHTML();
+  await page.click('[data-personal="faction"]');
+  await page.click('#personalEditor .editor-lock');
+  await page.click('#personalEditor [title="关闭"]');
+  expect(await badge.innerHTML()).not.toBe(padlock);
+  expect(troubles).toEqual([]);
+});

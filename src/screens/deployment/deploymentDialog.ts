@@ -57,6 +57,8 @@ export function mountDeployment(options: SetupMountOptions, services: Deployment
   });
   part('mapChoices').addEventListener('keydown', walkMaps);
   reset(dialog);
+  // What is bought in an editor or in the shop is shown at once.
+  window.addEventListener('orv-points-changed', () => showPersonal(dialog));
   return {
     reset: ({ quick = false } = {}) => reset(dialog, quick),
     get: () => preferences(dialog, name.value),

@@ -15,7 +15,7 @@ export function showFactionIcon(badge: HTMLElement, services: DeploymentServices
     picture.alt = '';
     picture.src = icon;
     badge.replaceChildren(picture);
-  } else if (shown || !badge.firstChild) {
+  } else {
     const place = document.createElement('i');
     place.dataset.icon = account.unlocks.personalFaction ? 'users' : 'lock-keyhole';
     badge.replaceChildren(place);
