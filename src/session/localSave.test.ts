@@ -7,7 +7,7 @@ import { createDrill } from '../network/drill/localDrill';
 import { createAccount } from '../profile/account/terminalAccount';
 import type { BattleState } from '../records/battleTypes';
 import { allHosts, mountHosting } from './hosting/hostingControls';
-import { switchHost } from './hosting/switchHostedBattle';
+import { endHost, switchHost } from './hosting/switchHostedBattle';
 import { openLocalSave, readSolo, writeSolo } from './localSave';
 import { beginPointsMatch, finishDeparture } from './matchToken';
 import { onBeforeUnload, onPageHide, onPageShow } from './pageHide';
@@ -181,6 +181,18 @@ test('a page whose battle only waits leaves the save alone: another one may have
     onPageHide(page);
     expect(await readSolo(page)).toBeUndefined();
   }
+});
+
+test.each([
+  ['waits', () => sendToBackground(page)],
+  ['is on display', () => M.delegate(page.state)],
+])('a battle that %s and is ended in the list is not offered as the last one', async (_, host) => {
+  const { state } = page;
+  await writeSolo(page);
+  host();
+  endHost(page, state);
+  await expect.poll(() => page.savedSolo).toBe(false);
+  expect(find('resumeSolo').hidden).toBe(true);
 });
 
 test('a battle that its player ends in his room is gone, though it waits unseen', async () => {

@@ -16,7 +16,7 @@ export function mountResumeButtons(page: BattlePage): void {
 
 /**
  * While there is a battle to go on with, that is the thing to do next: the button that would end it for another one
- * steps back, and gives up the focus that it got from its dialog.
+ * steps back, and gives up the focus that it got from its dialog. It gets it back from a button that goes.
  */
 export function showResume(page: BattlePage): void {
   const { quietState, savedSolo, saveRefused, saveDB } = page;
@@ -32,6 +32,7 @@ export function showResume(page: BattlePage): void {
     resume.classList.toggle('primary', goesOn);
     start.classList.toggle('primary', !goesOn);
     if (goesOn && document.activeElement === start) resume.focus();
+    if (resume.hidden && document.activeElement === resume) start.focus();
   }
 }
 

@@ -14,7 +14,7 @@ import { visibleHosts } from './hostedBattles';
 import { pressedHost, renderDelegated } from './hostedLists';
 import { onHostMatchAction, onReplaceHosted, prepareHost, returnHosted, saveHostedSolo } from './roomHosting';
 import { Scheduler } from './scheduler';
-import { endHost, switchHost } from './switchHostedBattle';
+import { endHost, forgetHosted, switchHost } from './switchHostedBattle';
 import { takeBack } from './takeBack';
 
 const BUTTONS: Readonly<Record<string, (page: BattlePage) => void>> = {
@@ -104,6 +104,7 @@ function hostNewGame(page: BattlePage): void {
 }
 
 function endHosted(page: BattlePage): void {
+  forgetHosted(page);
   page.hosting?.endAll();
   if (page.state.delegated && !page.state.isReplay) endHost(page, page.state);
   renderDelegated(page);

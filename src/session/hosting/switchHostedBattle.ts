@@ -6,6 +6,7 @@ import type { BattleState } from '../../records/battleTypes';
 import { activateBattle, rejoinDrill } from '../activateBattle';
 import { launchDialog } from '../battleDialogs';
 import { updateUI } from '../hud/hudPass';
+import { forgetSolo } from '../localSave';
 import { pause } from '../pauseBattle';
 import { disposeState, finishRecording } from '../releaseBattle';
 import { leaveReplay } from '../replayBridge';
@@ -53,7 +54,9 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
 
 export function endHost(page: BattlePage, match: BattleState): void {
   if (match !== page.state) {
+/** The player ends a battle of the list for good. */
     page.hosting?.end(match);
+  forgetHosted(page);
     return;
   }
   page.hosting?.take(match);
@@ -66,6 +69,12 @@ export function endHost(page: BattlePage, match: BattleState): void {
 
 function stayWithBattle(page: BattlePage, takeover: boolean): void {
   if (takeover) takeBack(page);
+/** What is ended in the list must not come back as the last battle. */
+export function forgetHosted(page: BattlePage): void {
+  const { rewardToken } = page;
+  void forgetSolo(page, ({ token }) => token === rewardToken);
+}
+
   rejoinDrill(page);
   closeDialogs('delegatedDialog', 'hostDialog');
   renderDelegated(page);
