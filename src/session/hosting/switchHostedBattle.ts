@@ -52,11 +52,11 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
   renderDelegated(page);
 }
 
-export function endHost(page: BattlePage, match: BattleState): void {
-  if (match !== page.state) {
 /** The player ends a battle of the list for good. */
-    page.hosting?.end(match);
+export function endHost(page: BattlePage, match: BattleState): void {
   forgetHosted(page);
+  if (match !== page.state) {
+    page.hosting?.end(match);
     return;
   }
   page.hosting?.take(match);
@@ -67,14 +67,14 @@ export function endHost(page: BattlePage, match: BattleState): void {
   renderDelegated(page);
 }
 
-function stayWithBattle(page: BattlePage, takeover: boolean): void {
-  if (takeover) takeBack(page);
 /** What is ended in the list must not come back as the last battle. */
 export function forgetHosted(page: BattlePage): void {
   const { rewardToken } = page;
   void forgetSolo(page, ({ token }) => token === rewardToken);
 }
 
+function stayWithBattle(page: BattlePage, takeover: boolean): void {
+  if (takeover) takeBack(page);
   rejoinDrill(page);
   closeDialogs('delegatedDialog', 'hostDialog');
   renderDelegated(page);
