@@ -65,6 +65,17 @@ test.each<[string, InputMode]>([
   expect(orders).toEqual([]);
 });
 
+test.each([
+  ['the way that the regiment has to go', null, () => M.centroid(state, state.formations[0])],
+  ['the end of a drawn route', [{ x: 3400, y: 400 }, M.BASES[1]], () => ({ x: 3400, y: 400 })],
+])('an attack on the middle of the barracks faces along %s', (_, route, from) => {
+  state.inputMode = { kind: 'formation', id: state.formations[0].id };
+  const { x, y } = M.BASES[1];
+  overlay.begin({ x: x + 3, y }, true, route);
+  const start = from();
+  expect(orders[0].heading).toBeCloseTo(Math.atan2(y - start.y, x - start.x), 1);
+});
+
 describe('with a mouse', () => {
   beforeEach(() => {
     overlay.begin(TARGET);

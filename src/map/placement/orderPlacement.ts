@@ -1,4 +1,5 @@
 import { MOST_FORMATIONS } from '../../battle/players/checkOrder';
+import { centroid } from '../../battle/state/forces';
 import { setInputMode, setMovementOrder } from '../../battle/state/selection';
 import type { PlacementContext } from '../../page/presentation/placementContext';
 import type { SeenBattle } from '../../page/seenBattle';
@@ -6,6 +7,7 @@ import { setAttr } from '../../page/writeChanges';
 import type { Era, LayoutShape, MapClickPlacement, MovementCommand, Point } from '../../records/battleTypes';
 import { bearing } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
+import { distance, middleOf } from '../../rules/distances';
 import type { Camera } from '../../view/camera/camera';
 import { smoothMarch } from './marchSmoothing';
 import { drawOrderPreview, menuAlpha, previewAlpha } from './orderPreviewDrawing';
@@ -23,6 +25,8 @@ export interface OrderDraft {
   shape: LayoutShape;
   /** Radians in the map's frame. */
   heading: number;
+  /** The heading that it has until somebody turns it. */
+  ahead: number;
   pocketScale: number;
   /** Since when the pointer has been far from the point, and how fast the preview fades meanwhile. */
   awayAt: number | null;
@@ -102,6 +106,7 @@ export class OrderPlacement {
     const state = this.getState();
     const ids = waitingFormations(state);
     if (!state.formations.some((formation) => formation.id === ids[0])) return false;
+    const ahead = towardsEnemy(state, ids, route ?? [point], this.model.BASES[1]);
     this.draft = {
       point,
       route,
@@ -111,7 +116,8 @@ export class OrderPlacement {
       era: state.activeEra,
       command: 'rush',
       shape: state.marchShape,
-      heading: bearing(point, this.model.BASES[1]),
+      heading: ahead,
+      ahead,
       pocketScale: 1,
       awayAt: null,
       fadeMs: SLOW_FADE,
@@ -206,7 +212,7 @@ export class OrderPlacement {
   }
 
   finish(): void {
-    if (this.draft && this.mobile) this.draft.heading = bearing(this.draft.point, this.model.BASES[1]);
+    if (this.draft && this.mobile) this.draft.heading = this.draft.ahead;
     this.applyDraft();
     this.cancel();
   }
@@ -294,6 +300,20 @@ function waitingFormations({ phase, inputMode, formations, activeEra }: SeenBatt
   if (inputMode.kind === 'formations') return [...inputMode.ids];
   if (inputMode.kind !== 'joint_defense') return [];
   return formations.filter(({ era }) => era === activeEra).map(({ id }) => id);
+}
+
+/** In the middle of his barracks the way there gives the direction. */
+function towardsEnemy(
+  state: SeenBattle,
+  ids: readonly string[],
+  route: readonly Point[],
+  barracks: Point,
+): number {
+  const goal = route[route.length - 1];
+  if (distance(goal, barracks) > SAME_PLACE) return bearing(goal, barracks);
+  const marching = state.formations.filter(({ id }) => ids.includes(id));
+  const from = route.at(-2) ?? middleOf(marching.map((formation) => centroid(state, formation)));
+  return from ? bearing(from, goal) : 0;
 }
 
 /** Regiments can merge while the draft is open. */

@@ -142,7 +142,7 @@ export function restorePlacementControls(overlay: OrderPlacement, clock = () => 
     if (draft.idleAt === undefined || now - draft.idleAt < PHONE_IDLE_TIME) return;
     draft.autoMenu = !draft.optionChosen;
     if (draft.facingAt === null) {
-      draft.heading = bearing(draft.point, overlay.model.BASES[1]);
+      draft.heading = draft.ahead;
       draft.facingAt = now;
       refresh();
     }
