@@ -6,7 +6,6 @@ import type { ThreeMode } from '../page/handles/panelHandles';
 import { redrawView, wake } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
-import { status } from '../page/statusLine';
 import { whenLoggedIn } from '../profile/platform/pageAccount';
 import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
 import { Scene } from '../view3d/scene/scene';
@@ -25,7 +24,6 @@ export function select3DMode(page: BattlePage, mode: ThreeMode, focus = true): v
   } else {
     if (before === 'off' && focus) enter3D(page);
     setSceneEnabled(page, true);
-    if (page.threeDisabled && focus) status(page, '3D视图不可用', '此设备的图形不支持，继续使用平面地图');
   }
   showView(page);
 }

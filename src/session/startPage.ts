@@ -70,10 +70,10 @@ export function startPage(account: TerminalAccount): BattlePage {
   mountQuickButtons(page);
   mountOfficerControls(page);
   window.addEventListener('orv-room-solo', () => onRoomSolo(page));
-  page.setup = mountSetup(
-    { model: OrvaneRiVoDesignModel, changed: (chosen) => onSetupChanged(page, chosen) },
-    account,
-  );
+  page.setup = mountSetup({
+    model: OrvaneRiVoDesignModel,
+    changed: (chosen) => onSetupChanged(page, chosen),
+  });
   mountCareer();
   terrain(page);
   buildFacilities(page);

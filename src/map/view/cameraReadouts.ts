@@ -10,8 +10,7 @@ const TURNS = ['rotateLeft', 'rotateRight', 'resetHeading'];
 export function cameraReadouts(page: BattlePage): void {
   const { camera, threeDisabled } = page;
   const pitch = Math.round(camera.pitch);
-  // The flat map never turns; its camera may hold the heading with which a 3D view would begin.
-  const yaw = camera.overview ? 0 : Math.round(camera.yaw);
+  const yaw = Math.round(camera.yaw);
 
   setAttr(element('miniViewport', SVGPolygonElement), 'points', seenGround(page));
   setText(element('lensMetrics'), `${camera.focalLength}mm · ${pitch}° · ${camera.zoom.toFixed(1)}×`);
