@@ -285,6 +285,16 @@ test('a replay covers a battle only when that is saved: the page may be closed b
   await expect.poll(() => readSolo(page)).toMatchObject({ record: { data: { elapsed } } });
 });
 
+test('a battle that ends while its player watches a replay stands on display after it', () => {
+  const { state } = page;
+  page.hosting?.add(state);
+  const replays = replayBridge(page);
+  replays.enter(M.create(), false);
+  page.hosting?.end(state);
+  replays.leave();
+  expect([page.state === state, state.units.length > 0]).toEqual([true, true]);
+});
+
 test('a battle that hosting refuses stays on display', () => {
   const { state } = page;
   page.hosting?.close();

@@ -3,10 +3,11 @@ import { create } from '../../battle/state/createBattle';
 import type { HistoryBridge } from '../../page/handles/historyHandles';
 import { fakeDocument } from '../../session/testing/testPage';
 import type { Archive } from '../archive';
-import type { Player } from '../replayPlayer';
+import type { RecordingMeta } from '../recordingTypes';
+import { Player } from '../replayPlayer';
 import { createLibrary, type Library } from './libraryState';
 import { wireBar } from './replayBar';
-import { leaveReplay, moveTo, tick } from './replaySession';
+import { leaveReplay, moveTo, tick, watch } from './replaySession';
 
 let library: Library;
 let seek: ReturnType<typeof vi.fn>;
@@ -30,7 +31,8 @@ beforeEach(() => {
     seeked: note('seeked'),
     leave: note('leave'),
     pose: note('pose'),
-    model: { dispose: () => calls.push('dispose') },
+    enter: note('enter'),
+    model: { create, dispose: () => calls.push('dispose') },
   } as unknown as HistoryBridge;
   library = createLibrary(bridge, {} as Archive);
   const player = { time: 10, duration: 20, playing: true, state: create(), close() {} };
@@ -105,6 +107,13 @@ test.each([
   }
   expect(calls).toEqual([`report ${text}`]);
   expect([seek.mock.calls.length, paused]).toEqual([1, true]);
+});
+
+test('a replay whose library is closed while it loads leaves the battle on display', async () => {
+  vi.spyOn(Player.prototype, 'seek').mockResolvedValue(undefined);
+  library.player = null;
+  await watch(library, { parts: [{ index: 0, start: 0, end: 1 }] } as RecordingMeta);
+  expect([calls, library.player, library.busy]).toEqual([['dispose'], null, false]);
 });
 
 test('a replay that is left while it seeks changes nothing any more', async () => {

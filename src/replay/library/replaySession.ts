@@ -16,18 +16,25 @@ export async function watch(library: Library, meta: RecordingMeta): Promise<void
   if (library.player || library.busy) return;
   library.busy = true;
   const { archive, bridge } = library;
+  const dialog = element('historyDialog', HTMLDialogElement);
   const replay = bridge.model.create();
   Object.assign(replay, { isReplay: true, replayFogTeam: 0, replayFogMask: 1 });
   const player = new Player(archive, meta, replay);
   try {
     await player.seek(meta.parts[0].start);
+    if (!dialog.open) {
+      // Whoever has left the library meanwhile fights on.
+      player.close();
+      bridge.model.dispose(replay);
+      return;
+    }
     bridge.enter(replay, library.wasPaused);
     library.player = player;
     library.pending = player.time;
     library.mode = 'free';
     resetBar(player.duration);
     play(library, player, true);
-    element('historyDialog', HTMLDialogElement).close();
+    dialog.close();
   } catch (error) {
     library.player = null;
     player.close();

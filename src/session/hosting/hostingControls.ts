@@ -38,7 +38,8 @@ export function mountHosting(page: BattlePage): void {
     showResume(page);
     wake(page);
   };
-  const isShown = (state: BattleState) => state === page.state;
+  // Its player may be watching a replay over it.
+  const isShown = (state: BattleState) => state === page.state || state === page.replayReturn?.state;
   page.hosting = new Scheduler(OrvaneRiVoDesignModel, page.historyUI?.archive ?? null, changed, { isShown });
   renderDelegated(page);
 }
