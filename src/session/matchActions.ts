@@ -3,7 +3,6 @@ import { showDialog } from '../page/dialogs';
 import { isServerBattle } from '../page/pageActivity';
 import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
-import type { SeenBattle } from '../page/seenBattle';
 import type { MatchAction } from '../page/state/matchState';
 import { launchDialog } from './battleDialogs';
 import { updateUI } from './hud/hudPass';
@@ -15,17 +14,11 @@ import { departFromBattle } from './rematch';
 const WORDS: Record<MatchAction, { title: string; text: string; confirm: string }> = {
   new: {
     title: '返回房间',
-    text: '关闭竞争对战将记录逃离并扣除积分。',
+    text: '保留后由副官和军长托管。关闭竞争对战将记录逃离并扣除积分。',
     confirm: '关闭战局',
   },
   surrender: { title: '投降', text: '确认投降？', confirm: '确认投降' },
 };
-
-/** Said only where the button for it stands below. */
-const KEEPING = '保留后由副官和军长托管。';
-/** Nobody flees from a battle that is over, or from one that he only watches. */
-const OVER = '本局已结束，可以返回。';
-const WATCHED = '你在观战，可以随时返回。';
 
 export function askMatchAction(page: BattlePage, action: MatchAction): void {
   const { state, paused } = page;
@@ -33,19 +26,17 @@ export function askMatchAction(page: BattlePage, action: MatchAction): void {
   if (!isServerBattle(state)) pause(page, true);
   const { title, text, confirm } = WORDS[action];
   element('matchActionTitle').textContent = title;
+  element('matchActionText').textContent = text;
   element('confirmMatchAction').textContent = confirm;
   const keep = element('hostMatchAction', HTMLButtonElement);
-  const consequence = harmless(state) ?? text;
-  // Keeping a battle under the computer is for those who go to a room.
-  keep.hidden = action !== 'new' || consequence !== text || !page.lobbyUI;
+  keep.hidden = action !== 'new' || !canKeep(page);
   keep.disabled = keep.hidden;
-  element('matchActionText').textContent = keep.hidden ? consequence : `${KEEPING}${consequence}`;
   showDialog('matchActionDialog');
 }
 
-function harmless({ isReplay, result, network }: SeenBattle): string | null {
-  if (isReplay || result) return OVER;
-  return network?.spectator ? WATCHED : null;
+/** Under the computer the battle goes on while its player is in a room. */
+function canKeep({ state, lobbyUI }: BattlePage): boolean {
+  return lobbyUI !== null && !state.isReplay && !state.result && !state.network?.spectator;
 }
 
 /** However the dialog was closed: a battle that goes on gets back the pause that it had. */

@@ -57,6 +57,7 @@ test('a spectator has neither won nor lost, and settles nothing', () => {
   Object.assign(page.state.result ?? {}, { opponent: { type: 'player', name: 'Ben' } });
   presentResult(page);
   expect(find('resultTitle').textContent).toBe('对局结束');
+  expect(find('resultDialog').dataset.outcome).toBe('defeat');
   expect(find('resultMessage').textContent).toBe('Ben击败了Ann');
   expect(page.account.settle).not.toHaveBeenCalled();
   expect(page.rewardToken).toBeNull();

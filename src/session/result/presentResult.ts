@@ -19,10 +19,10 @@ export function presentResult(page: BattlePage): void {
   if (!isServerBattle(state) && !state.isReplay) writeSolo(page, true);
   page.resultPresented = true;
   const watched = state.network?.spectator === true;
-  const { word, title, look, sides } = endWords(result, watched);
+  const { word, title, sides } = endWords(result, watched);
   status(page, word, '对局结束');
   element('resultTitle').textContent = title;
-  element('resultDialog').dataset.outcome = look;
+  element('resultDialog').dataset.outcome = result.outcome;
   element('resultMessage').textContent = resultMessage(result);
   const summary = element('resultSummary');
   summary.textContent = `用时 ${time(result.elapsed)}`;

@@ -12,18 +12,16 @@ const OUTCOMES: Readonly<Record<Outcome, { word: string; title: string }>> = {
 interface EndWords {
   word: string;
   title: string;
-  look: Outcome;
   /** The names of both sides, his own first. */
   sides: readonly [string, string];
 }
 
 /** Whoever only watched has neither won nor lost. */
-const WATCHED: EndWords = { word: '观战', title: '对局结束', look: 'draw', sides: ['左方', '右方'] };
+const WATCHED: EndWords = { word: '观战', title: '对局结束', sides: ['左方', '右方'] };
 
 export function endWords(result: BattleResult, watched: boolean): EndWords {
   if (watched) return WATCHED;
-  const { outcome } = result;
-  return { word: OUTCOMES[outcome].word, title: resultTitle(result), look: outcome, sides: ['我方', '对方'] };
+  return { word: OUTCOMES[result.outcome].word, title: resultTitle(result), sides: ['我方', '对方'] };
 }
 
 function resultTitle({ outcome, opponentLeft, disconnected, abandoned }: BattleResult): string {
