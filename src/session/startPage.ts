@@ -1,7 +1,7 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { installCleanScreen } from '../map/cleanScreen/commandCleanScreen';
+import { onEscape } from '../map/commands/cancelOrder';
 import { drawCommands, formationUI } from '../map/commands/commandPanel';
-import { onEscape } from '../map/commands/orderShortcuts';
 import { installCameraInput } from '../map/gestures/mapPointerInput';
 import { terrain } from '../map/ground/battlefieldGround';
 import { buildFacilities } from '../map/ground/facilityElements';

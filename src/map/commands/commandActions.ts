@@ -1,5 +1,5 @@
 import { setCount } from '../../battle/opening/formationGroups';
-import { issue } from '../../battle/orders/panelCommands';
+import { issue, setMarchShape } from '../../battle/orders/panelCommands';
 import { network } from '../../battle/players/networkModel';
 import { COMMANDS } from '../../battle/state/battleTables';
 import { centroid, commandedFormations } from '../../battle/state/forces';
@@ -11,12 +11,12 @@ import type { BattlePage } from '../../page/pageState';
 import type { SeenBattle } from '../../page/seenBattle';
 import { status } from '../../page/statusLine';
 import { setText } from '../../page/writeChanges';
-import type { CommandId, CommandOption } from '../../records/battleTypes';
+import type { CommandId, CommandOption, FormationShape } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { isCommanded } from '../../rules/commandedBattle';
 import { ownerOf } from '../../rules/ownership';
 import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
-import { cancelQuickDefense, clearOfficerEra } from '../orders/dropChoices';
+import { cancelQuickDefense, clearOfficerEra, closeBadgeChoice } from '../orders/dropChoices';
 import { drawCanvas } from '../overview/overviewCanvas';
 import { cameraInput } from '../view/cameraOwnership';
 import { formationUI, showCommand } from './commandPanel';
@@ -27,6 +27,15 @@ import { regimentName } from './regimentName';
 const REGROUP_PAUSE = 900;
 /** ms for which a chosen regiment shines up. */
 const FLASH = 900;
+
+/** A press somewhere in the panel. */
+export function onCommandsClick(page: BattlePage, event: MouseEvent): void {
+  if (!(event.target instanceof Element)) return;
+  const { marchShape, command, action, option } = event.target.closest('button')?.dataset ?? {};
+  if (marchShape) chooseShape(page, marchShape as FormationShape);
+  else if (command) commandClick(page, command as CommandId);
+  else if (action) runCommand(page, action as CommandId, option as CommandOption);
+}
 
 /** Divides the regiments of the era anew; the next tap sends them all. */
 export function chooseCount(page: BattlePage, count: number): void {
@@ -74,7 +83,19 @@ export function flashFormation(page: BattlePage, id: string): void {
   page.flashFormation = { id, duration: FLASH, until: performance.now() + FLASH };
 }
 
-export function commandClick(page: BattlePage, command: CommandId): void {
+function chooseShape(page: BattlePage, shape: FormationShape): void {
+  const { state } = page;
+  page.orderPlacement.cancel();
+  // The command holds from here on, also when the badge's own choice runs out.
+  closeBadgeChoice(page);
+  if (state.network) network.input(state, 'defend', shape, state.network.player);
+  else setMarchShape(state, shape);
+  showCommand(page, state.command, state.option);
+  // The regiments now wait for a target; the prompt may still speak of the artillery.
+  updateInput(page);
+}
+
+function commandClick(page: BattlePage, command: CommandId): void {
   if (page.state.phase === 'running') runCommand(page, command, page.state.commandOptions[command]);
 }
 

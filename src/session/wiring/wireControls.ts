@@ -1,9 +1,9 @@
 import { setActiveEra } from '../../battle/opening/formationGroups';
 import { activateBadge } from '../../map/badges/badgeActivation';
 import { updateBadges } from '../../map/badges/worldBadges';
-import { chooseCount } from '../../map/commands/commandActions';
+import { cancelTargets } from '../../map/commands/cancelOrder';
+import { chooseCount, onCommandsClick } from '../../map/commands/commandActions';
 import { formationUI } from '../../map/commands/commandPanel';
-import { cancelTargets, onCommandsClick } from '../../map/commands/orderShortcuts';
 import { closeBadgeChoice } from '../../map/orders/dropChoices';
 import { cameraInput } from '../../map/view/cameraOwnership';
 import { jumpEvent } from '../../map/view/eventCamera';
