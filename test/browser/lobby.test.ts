@@ -44,8 +44,11 @@ test('two players find each other, choose, write, fight, return and fight again'
   await ann.click('.lobby-chat .reply');
   expect(await ann.inputValue('.lobby-chat .chat-input')).toBe('@小红 ');
 
-  // Nothing that a guest reads meanwhile stays over the battle.
-  await ben.click('.panel-account');
+  // Nothing that a guest reads meanwhile stays over the battle, and whoever closes it is among the rooms.
+  await ben.click('#gameLobbyDialog .panel-hosted');
+  await ben.click('[data-close-dialog="delegatedDialog"]');
+  expect(await openDialogs(ben)).toEqual(['gameLobbyDialog']);
+  await ben.click('#gameLobbyDialog .panel-hosted');
   await ann.click(`${home} [data-start]`);
   for (const page of [ann, ben]) await expect.poll(() => openDialogs(page)).toEqual([]);
   const elapsed = () => ben.evaluate(() => orvaneRiVoDesign?.getState().elapsed);
@@ -56,6 +59,11 @@ test('two players find each other, choose, write, fight, return and fight again'
   await ann.click(`${home} [data-battle]`);
   await expect.poll(() => openDialogs(ann)).toEqual([]);
   await expect.poll(() => phase(ann)).toBe('running');
+  await ann.click('#newGame');
+  await ann.click('#hostMatchAction');
+  await ann.click('#gameLobbyDialog .panel-hosted');
+  await expect.poll(() => ann.evaluate(() => OrvDirectGame?.api?.ready)).toBe(true);
+  await expect.poll(() => openDialogs(ann)).toEqual([]);
 
   await ben.click('#surrenderGame');
   await ben.click('#confirmMatchAction');

@@ -46,7 +46,10 @@ export function createLobbyFrame(returnToDeployment: () => void, closed: () => v
     event.preventDefault();
     returnToDeployment();
   });
-  dialog.addEventListener('close', closed);
+  dialog.addEventListener('close', () => {
+    // By the time that this is heard it may be open once more.
+    if (!dialog.open) closed();
+  });
   return {
     dialog,
     container,

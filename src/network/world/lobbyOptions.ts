@@ -44,7 +44,12 @@ export function lobbyOptions(session: WorldSession): LobbyOptions {
     },
     onEndDrill: bridge.endLocal,
     onHistory: bridge.openHistory,
-    onHosted: bridge.openHosted,
+    onHosted() {
+      // The lobby has closed its dialog. It stays below the list: whoever chooses nothing there is among the rooms
+      // again, and hears meanwhile when his battle begins.
+      dialog.open();
+      bridge.openHosted();
+    },
     hasHosted: bridge.hasHosted,
     onDeployment: () => returnToDeployment(session),
     onHome() {

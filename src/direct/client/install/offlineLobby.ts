@@ -47,7 +47,11 @@ export function createOfflineLobby(
       isBattleActive: () => client.active,
       onDeployment: back,
       onHistory: bridge.openHistory,
-      onHosted: bridge.openHosted,
+      onHosted() {
+        // Whoever chooses nothing in the list is among the rooms again.
+        if (!dialog.open) dialog.showModal();
+        bridge.openHosted();
+      },
       hasHosted: bridge.hasHosted,
     });
     if (!lobby) throw new Error('The page has no lobby');
@@ -56,6 +60,7 @@ export function createOfflineLobby(
       back();
     });
     dialog.addEventListener('close', () => {
+      if (dialog.open) return;
       provider.setVisible(false);
       lobby.suspend();
     });
