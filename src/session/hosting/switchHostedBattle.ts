@@ -31,6 +31,8 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
     renderDelegated(page);
     return;
   }
+  // Its line would take the orders for this one, and the next whole view of it this one's place.
+  if (isServerBattle(state)) page.lobbyUI?.leaveBattle();
   releaseCurrent(page);
   page.hosting.take(match);
   page.historyUI?.archive.resume(match);
