@@ -55,6 +55,9 @@ const GATHERING = 8000;
 /** ms without a word after which a page is gone; while it is there it says something every other second. */
 const SILENCE = 15_000;
 
+/** ms without a line after which nobody waits for a player any more. A page that loads anew is back sooner. */
+export const ABSENCE = 10_000;
+
 /** ms in which a page that asks for the next battle has got its ticket. */
 const FAREWELL = 5000;
 
@@ -70,6 +73,8 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
   /** When players lost their last line, or got their seats. */
   const awaySince = new Map(seats.map(({ player }) => [player, emptySince]));
 
+  const absence = (player: string) =>
+    lines.has(player) ? 0 : performance.now() - (awaySince.get(player) ?? Number.NEGATIVE_INFINITY);
   const send = (player: string, packet: BattlePacket) => {
     // The desk confirms commands by the page's own numbers.
     if (packet.type !== 'battle.ack') lines.get(player)?.send(packet);
@@ -84,6 +89,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
       for (const player of [...lines.keys()]) send(player, packet);
     },
     isBehind: (player) => lines.get(player)?.isBehind() ?? false,
+    isAway: (player) => absence(player) > ABSENCE,
   };
   const battle: BattleSession = create(OrvaneRiVoDesignModel, context, {
     now: () => (startedAt === null ? 0 : performance.now() - startedAt),
@@ -146,8 +152,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
     },
     isOver: () => battle.getResult() !== null,
     idleTime: () => (lines.size > 0 ? 0 : performance.now() - emptySince),
-    absence: (player) =>
-      lines.has(player) ? 0 : performance.now() - (awaySince.get(player) ?? Number.NEGATIVE_INFINITY),
+    absence,
     close(next) {
       clearTimeout(gathering);
       awaited.expect([]);

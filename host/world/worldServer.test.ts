@@ -221,7 +221,7 @@ test('who still looks at the last battle is taken to the next one of his room, a
 
 test('nobody waits for a player who has left the battle before he was asked for another one', async () => {
   decide();
-  const later = performance.now() + 5000;
+  const later = performance.now() + 11_000;
   vi.spyOn(performance, 'now').mockReturnValue(later);
   expect(() => world.rematch('room', 'ann')).toThrow(expect.objectContaining({ status: 409 }));
   vi.restoreAllMocks();

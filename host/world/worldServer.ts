@@ -6,7 +6,7 @@ import { ROOM_FACTIONS } from '../../src/direct/roomSettings';
 import type { FactionId, RosterMember, Team } from '../../src/records/battleTypes';
 import { Refusal } from '../route';
 import { type AccessTicket, openTicketOffice } from './tickets';
-import { type NextBattle, startWorldBattle, type WorldBattle } from './worldBattle';
+import { ABSENCE, type NextBattle, startWorldBattle, type WorldBattle } from './worldBattle';
 import { openBattleSockets } from './worldSockets';
 
 export interface WorldSeat extends Omit<RosterMember, 'faction'> {
@@ -64,8 +64,6 @@ const ABANDONED = 10 * 60_000;
 const TIDYING = 60_000;
 /** Pages ask every 1.8 seconds while their players want it. */
 const WANTED = 5000;
-/** ms. A reload is no departure. */
-const ABSENCE = 4000;
 const MOST_SEED = 2 ** 31 - 1;
 
 /** `create`: another way to run the sessions, for tests that are in a hurry. */

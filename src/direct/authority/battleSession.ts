@@ -1,5 +1,6 @@
 import type { BattleModel } from '../../battle/battleModel';
 import { ERAS } from '../../rules/eras';
+import { takeCommand } from './awayPlayers';
 import { beginCountdown } from './openingDeployment';
 import { watchLooks } from './personalUnits';
 import { clean } from './publicCopy';
@@ -62,14 +63,16 @@ function join(session: Session, player: string, { spectator = false } = {}): voi
     spectators.add(player);
   } else {
     spectators.delete(player);
-    if (!memberOf(session, player)) throw new Error('No player seat');
+    const seat = memberOf(session, player);
+    if (!seat) throw new Error('No player seat');
     beginCountdown(session);
+    takeCommand(session, seat);
   }
   send(session, player);
   if (!spectator) announce(session, player, true);
 }
 
-/** His forces go on with their last orders, and he with them when he comes back. */
+/** His forces go on with their last orders, until his officers take over or he comes back. */
 function leave(session: Session, player: string): void {
   session.views.sent.delete(player);
   session.told.delete(player);

@@ -41,6 +41,8 @@ export interface SessionContext {
   finished?(): void;
   /** So much is still on its way to him that he gets nothing new until it has arrived. */
   isBehind?(player: string): boolean;
+  /** He has been gone for so long that his officers lead his army until he is back. */
+  isAway?(player: string): boolean;
 }
 
 export interface SessionOptions {

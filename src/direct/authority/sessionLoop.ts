@@ -1,6 +1,7 @@
 import type { Team } from '../../records/battleTypes';
 import { COMMANDER } from '../../rules/commander';
 import { reasonOf } from '../../rules/reasonOf';
+import { entrustAway } from './awayPlayers';
 import { waitForOpening } from './openingDeployment';
 import { rechargeTeams } from './reconShares';
 import { sendFrames } from './seatDelivery';
@@ -108,6 +109,7 @@ function move(session: Session): void {
 function keepUp(session: Session): void {
   session.model.network.tickEnemy(session.s);
   allocate(session);
+  entrustAway(session);
   callSupport(session, 0);
   callSupport(session, 1);
 }

@@ -25,6 +25,8 @@ export interface SeatedBattle {
   clock: { now: number };
   online: Set<string>;
   behind: Set<string>;
+  /** Who has been gone for some time. */
+  away: Set<string>;
   finished: number;
   join(player: string, role?: { spectator?: boolean }): void;
   leave(player: string): void;
@@ -49,6 +51,7 @@ export function seatedBattle({
   const clock = { now: 0 };
   const online = new Set<string>();
   const behind = new Set<string>();
+  const away = new Set<string>();
   const post = new Map<string, BattlePacket[]>();
   let state: BattleState | undefined;
   const start: typeof model.network.start = (...battle) => {
@@ -72,6 +75,7 @@ export function seatedBattle({
       battle.finished++;
     },
     isBehind: (player: string) => behind.has(player),
+    isAway: (player: string) => away.has(player),
   };
   const session = createBattle({ ...model, network: { ...model.network, start } }, context, {
     manual: true,
@@ -86,6 +90,7 @@ export function seatedBattle({
     clock,
     online,
     behind,
+    away,
     finished: 0,
     join(player, role) {
       online.add(player);

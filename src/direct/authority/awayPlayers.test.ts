@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { openedRoom } from './testing/seatedBattle';
+
+test.each(['a', 'c'])(
+  'officers lead the army of %s while he is away, and then he commands all of it',
+  (player) => {
+    const battle = openedRoom({ settings: { count: 2 } });
+    const { s, session } = battle;
+    const led = () => {
+      const formations = [...s.formations, ...(s.networkEnemyFormations ?? [])].filter((f) => !f.merged);
+      return formations.map((f) => [f.networkOwner === player, Boolean(f.officerId)]);
+    };
+    battle.leave(player);
+    session.advance(3);
+    expect(led().filter(([, byOfficer]) => byOfficer)).toEqual([]);
+    battle.away.add(player);
+    session.advance(3);
+    expect(led().every(([isHis, byOfficer]) => isHis === byOfficer)).toBe(true);
+
+    battle.away.clear();
+    battle.mail(player);
+    battle.join(player);
+    const [view] = battle.mail(player);
+    if (view.type !== 'battle.snapshot') throw new Error('He sees nothing');
+    const { formations = [] } = view.state;
+    const soldiers = (view.state.units ?? []).filter((u) => u.owner === player && u.formationId);
+    expect(new Set(formations.map(({ id }) => id))).toEqual(new Set(soldiers.map((u) => u.formationId)));
+    expect(formations.map(({ number }) => number)).toEqual([1, 2]);
+    const manner = { heading: 0, command: 'rush', shape: '强盾', era: '1970' };
+    const ids = formations.map(({ id }) => id);
+    battle.command(player, { type: 'battle.order', ids, x: 2000, y: 1000, ...manner });
+    session.advance(3);
+    expect(led().filter(([, byOfficer]) => byOfficer)).toEqual([]);
+  },
+);

@@ -1,0 +1,30 @@
+import type { RosterMember } from '../../records/battleTypes';
+import { ERAS } from '../../rules/eras';
+import { profileFor } from '../../rules/loadout/actorPersonalisation';
+import { giveFormation, regroupPlayer } from './seatOwnership';
+import { formationsOf, type Session } from './session';
+
+/** Once a second: whoever has been gone for some time is led by his officers. */
+export function entrustAway({ s, model, roster, context }: Session): void {
+  for (const { player, team } of roster) {
+    const profile = profileFor(s, player);
+    if (profile?.hosted || !context.isAway?.(player)) continue;
+    model.applyPersonal(s, team, player, { ...profile, hosted: true });
+  }
+}
+
+/** He is back, and commands everything that is his, in as many regiments as he wants: officers have shared it out. */
+export function takeCommand(session: Session, { player, team }: RosterMember): void {
+  const { s, model } = session;
+  const profile = profileFor(s, player);
+  if (!profile?.hosted) return;
+  model.applyPersonal(s, team, player, { ...profile, hosted: false });
+  const view = model.network.commandView(s, team);
+  for (const f of formationsOf(session, team)) {
+    if (f.networkOwner !== player) continue;
+    if (f.officerId) model.assignOfficer(view, f.id, true);
+    giveFormation(session, f, player);
+  }
+  model.network.sync(s, view);
+  for (const era of ERAS) regroupPlayer(session, player, era);
+}
