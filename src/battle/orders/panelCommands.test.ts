@@ -70,6 +70,18 @@ describe('the command panel', () => {
 
   test.each<[CommandId, CommandOption]>([
     ['defend', '口袋'],
+    ['defend', '联防'],
+    ['reinforce', '均衡'],
+  ])('remnants on their way into another regiment obey %s %s', (command, option) => {
+    const s = openedBattle();
+    const f = formation(s, 'wing_2');
+    Object.assign(f, { mergeInto: 'main_1', mergeGoal: { x: 2000, y: 1000 } });
+    issue(s, command, option);
+    expect(f).toMatchObject({ mergeInto: null, mergeGoal: null });
+  });
+
+  test.each<[CommandId, CommandOption]>([
+    ['defend', '口袋'],
     ['advance', '尖刺'],
     ['defend', '联防'],
     ['reinforce', '主力'],
