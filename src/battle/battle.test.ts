@@ -53,7 +53,7 @@ test('whole matches end as they always have, with nothing wrong in their records
     return told(setup, s);
   });
   expect(stories.join('\n')).toMatchInlineSnapshot(`
-    "usa (lost 34 vehicles, 131 others) against europe (lost 50 vehicles, 250 others): victory by barracks_destroyed after 107 s
-    india (lost 150 vehicles, 750 others) against china (lost 150 vehicles, 750 others): victory by stalemate after 867 s"
+    "usa (lost 33 vehicles, 126 others) against europe (lost 50 vehicles, 250 others): victory by barracks_destroyed after 112 s
+    india (lost 150 vehicles, 747 others) against china (lost 139 vehicles, 628 others): defeat by barracks_destroyed after 762 s"
   `);
 });

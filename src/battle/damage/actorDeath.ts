@@ -101,16 +101,9 @@ function joinEscort(s: BattleState, soldier: Actor, escort: Actor): void {
     slot.y = y;
   }
   if (soldier.reaction) soldier.reaction.resumeGoal = { x, y };
-  else if (!hasJob(soldier)) sendToEscort(s, soldier, escort, f?.task === 'rush');
-}
-
-/**
- * Soldiers walk behind their new vehicle, which then leads them on. Under a direct order nobody leads them, so
- * they head for their new station, even out of a fight: their formation would wait for them for ever.
- */
-function sendToEscort(s: BattleState, soldier: Actor, escort: Actor, rush: boolean): void {
-  if (soldier.commandActive) routeTo(s, soldier, soldier.formationStation, rush);
-  else if (!isFighting(s, soldier)) routeTo(s, soldier, escortPoint(soldier, escort), rush);
+  else if (!hasJob(soldier) && !isFighting(s, soldier)) {
+    routeTo(s, soldier, escortPoint(soldier, escort), f?.task === 'rush');
+  }
 }
 
 function hasJob(a: Actor): boolean {

@@ -95,19 +95,20 @@ test('a laboratory waits ten seconds for the successor of its engineer', () => {
 
 test('soldiers who lose their vehicle gather behind another of their formation', () => {
   const [lost, left] = [0, 500].map((dy) => field(s, 0, { ...tank, x: 1500, y: 1170 + dy }));
+  left.goal = { x: 2500, y: left.y };
   const squad = Array.from({ length: 4 }, (_, i) => field(s, 0, { x: 1470, y: 1160 + i * 10 }));
   for (const a of s.units) Object.assign(a, { formationId: s.formations[0].id, escortId: null });
   for (const a of squad) Object.assign(a, { escortId: lost.id, patrolJob: {}, escortSlot: 0 });
   const [free, evading, fighting, ordered] = squad;
   evading.reaction = { until: 60, resumeGoal: { x: 0, y: 0 } };
   fighting.combatUntil = 60;
-  // Nobody leads a soldier under a direct order: left where he is, he would keep his formation from arriving.
-  Object.assign(ordered, { combatUntil: 60, commandActive: true });
+  ordered.commandActive = true;
   damageUnit(s, lost, KILL, { kind: 'cannon', sourceTeam: 1 });
   for (const a of squad) {
     expect(a).toMatchObject({ escortId: left.id, escortRejoin: true, patrolJob: null });
     expect(a.goal.y > 1500).toBe(a === free || a === ordered);
+    expect(a.goal.x).toBeLessThan(left.x);
+    expect(a.formationStation?.x).toBeGreaterThan(2400);
   }
   expect(evading.reaction.resumeGoal).toEqual(evading.formationStation);
-  expect(ordered.goal).toEqual(ordered.formationStation);
 });

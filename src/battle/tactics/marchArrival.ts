@@ -37,12 +37,13 @@ export function settleFormation(s: BattleState, f: Formation, c: Point): void {
       assignFormation(s, f);
       return;
     }
-  } else if (!hasArrived(s, members, goal, c, keepsStations)) return;
+  } else if (!hasArrived(s, f, members, goal, c, keepsStations)) return;
   holdHere(s, f, goal, members, keepsStations);
 }
 
 function hasArrived(
   s: BattleState,
+  f: Formation,
   members: readonly Actor[],
   goal: Point,
   center: Point,
@@ -52,11 +53,23 @@ function hasArrived(
   let atStations = true;
   for (const u of members) {
     if (u.reaction?.hazard || u.commandHazardWaiting) return false;
-    if (!isTravelling(u) && !u.blocked) settled++;
-    atStations &&= !u.reaction && isAtStation(s, u);
+    const travels = isTravelling(u);
+    if (!travels && !u.blocked) settled++;
+    if (travels && !atStations) continue;
+    const isThere = isAtStation(s, u);
+    atStations &&= isThere && !u.reaction;
+    if (!travels && !isThere) callBack(s, f, u);
   }
   if (atStations && settled >= members.length * 0.9) return true;
   return !keepsStations && squaredDistance(center, goal) < 45 * 45;
+}
+
+/**
+ * Who has joined another vehicle on the way stands where that was then. Under a direct order nobody leads him on, and
+ * his formation would wait for him for ever.
+ */
+function callBack(s: BattleState, f: Formation, u: Actor): void {
+  if (u.commandActive && u.formationStation && !isElsewhere(u)) sendAfter(s, f, u, u.formationStation);
 }
 
 /** A station over the edge of the field, or in a barracks, counts as reached from the place nearest to it. */

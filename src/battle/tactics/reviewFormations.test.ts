@@ -142,6 +142,20 @@ test('a drawn march goes from bend to bend, and a few stragglers do not hold it 
   expect(Math.hypot((f.goal?.x ?? 0) - 2000, (f.goal?.y ?? 0) - 1170)).toBeLessThan(20);
 });
 
+test('a march arrives also when soldiers stay behind with another vehicle on the way', () => {
+  order({ stage: 'advance', task: 'advance', hold: false, explicit: true, placedMarch: true });
+  const late = members.slice(6);
+  for (const a of late) {
+    a.x -= 400;
+    a.goal = { x: a.x, y: a.y };
+  }
+  review(1);
+  expect(f.hold).toBe(false);
+  arrive(late);
+  review(1);
+  expect(f.hold).toBe(true);
+});
+
 test('a stranded member is sent after the column, but not every second', () => {
   order({ stage: 'advance', task: 'advance', hold: false, explicit: true });
   const [a] = members;
