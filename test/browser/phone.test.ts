@@ -189,6 +189,9 @@ describe('the controls of a phone', () => {
     await page.evaluate(() => document.getElementById('newGame')?.click());
     await back();
     expect(await openDialogs(page)).toEqual([]);
+    await page.evaluate(() => document.getElementById('cleanScreen')?.click());
+    await back();
+    expect(await page.isVisible('#topBar')).toBe(true);
     expect(troubles).toEqual([]);
   });
 });

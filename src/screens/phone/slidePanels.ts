@@ -1,3 +1,4 @@
+import { isScreenClean, setScreenClean } from '../../page/cleanScreen';
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
 import { iconButton } from '../../page/iconButton';
 import { element } from '../../page/pageElements';
@@ -46,6 +47,8 @@ export function slidePanels(phone: DeviceProfile): SlidePanels {
     }
     panels.nav.setAttribute('aria-hidden', String(which !== 'nav'));
     if (which) {
+      // The phone's own way back leads here from a clean screen, too, where the panel would open unseen.
+      if (isScreenClean()) setScreenClean(false);
       openPanel(panels[which], () => show(''));
       phone.hideActions?.();
     } else {
