@@ -74,6 +74,7 @@ export function controlsBridge(page: BattlePage): ControlsBridge {
     setNavigationTest(key, value) {
       ifOurs(RULES, '不能只在本机修改共同战局的战术', (battle) => setNavigationTest(battle, key, value));
     },
+    visibility: () => page.state.sightBlocking,
     setVisibility(value) {
       ifOurs('联机视野', '服务器只发送当前可见的敌方状态', (battle) => {
         setSightBlocking(battle, value);

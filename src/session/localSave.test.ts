@@ -15,7 +15,7 @@ import { quietBattle } from './quietBattle';
 import { replayBridge } from './replayBridge';
 import { restoreSolo } from './restoreSolo';
 import { closeLocal, endLocal, startLocal } from './sharedBattle/localDrill';
-import { deploy } from './startBattle';
+import { deploy, requestStart } from './startBattle';
 import { FakeElement, fakeDocument, type TestPage, testPage } from './testing/testPage';
 
 // What these draw needs a browser.
@@ -283,6 +283,14 @@ test('a replay covers a battle only when that is saved: the page may be closed b
   const { elapsed } = page.state;
   replayBridge(page).enter(M.create(), false);
   await expect.poll(() => readSolo(page)).toMatchObject({ record: { data: { elapsed } } });
+});
+
+test('a battle that begins on the field behind a hidden one gets the rules that the panel shows', () => {
+  const reset = vi.fn();
+  Object.assign(page, { performanceControls: { reset } });
+  sendToBackground(page);
+  requestStart(page);
+  expect(reset).toHaveBeenCalledTimes(1);
 });
 
 test('a battle that ends while its player watches a replay stands on display after it', () => {

@@ -36,6 +36,8 @@ export function requestStart(page: BattlePage): void {
     leaveReplay(page);
     dropKeptBattle(page);
     if (page.state.phase !== 'deployment' || page.state.network) startAfresh(page);
+    // The fresh field may have been laid out behind the dialogs, and knows nothing of what the panel shows.
+    else page.performanceControls?.reset();
     deploy(page);
     startNotice(page, '');
     // He may have thought that this begins the battle with them.

@@ -38,6 +38,8 @@ export interface ControlsBridge {
   setNavigationProfile(profile: NavigationProfile, collision: CollisionMode): void;
   navigationTest(key: 'barracksPassThrough' | 'dangerRadius'): boolean;
   setNavigationTest(key: 'barracksPassThrough' | 'dangerRadius', value: boolean): void;
+  /** Whether ground and buildings block the sight in the battle on display. */
+  visibility?(): boolean;
   setVisibility(value: boolean): void;
   shadows(value: RenderOptions['shadows']): void;
   notice(text: string): void;

@@ -73,7 +73,8 @@ export function tacticsControls({ bridge }: PanelChoices): PanelControl[] {
 }
 
 export function visionControls(choices: PanelChoices): PanelControl[] {
-  const { bridge, device, sightBlocking } = choices;
+  const { bridge, device } = choices;
+  const sightBlocking = bridge.visibility?.() ?? choices.sightBlocking;
   const block = (blocking: boolean) => {
     choices.sightBlocking = blocking;
     bridge.setVisibility(blocking);

@@ -124,6 +124,14 @@ test('the chosen way of colliding is kept for the next battle', () => {
   expect(choices.bridge.setNavigationProfile).toHaveBeenCalledWith('mobile-reserved', 'spatial');
 });
 
+test('the way of seeing is that of the battle on display, else what was chosen last', () => {
+  expect(pressed('vision')).toEqual(['不遮挡']);
+  choices.sightBlocking = true;
+  expect(pressed('vision')).toEqual(['遮挡']);
+  choices.bridge.visibility = () => false;
+  expect(pressed('vision')).toEqual(['不遮挡']);
+});
+
 test('a phone says that it computes no blocked sight, and changes nothing', () => {
   choices = { ...choices, device: { enabled: true } };
   control('vision', '遮挡').press();

@@ -79,6 +79,7 @@ function startDrill(page: BattlePage, access: AccessTicket): void {
   const shown = page.state;
   showBattle(page, battle);
   releaseShown(page, shown);
+  page.performanceControls?.reset();
   page.hosting?.endAll();
   beginPointsMatch(page, identityOf(access));
   page.nextSave = 0;
@@ -97,6 +98,7 @@ function startOwnBattle(page: BattlePage, access?: AccessTicket): void {
   battle.localSeed = access?.seed;
   releaseShown(page, page.state);
   showBattle(page, battle);
+  page.performanceControls?.reset();
   if (!page.setupCount || !page.setupFaction) page.setup?.reset({ quick: true });
   deploy(page);
 }
