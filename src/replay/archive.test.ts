@@ -170,6 +170,13 @@ test.each([
   expect(archive.active.size).toBe(0);
 });
 
+test('a recording whose page was closed in the middle of the battle is over', async () => {
+  const archive = recorder();
+  play(archive, battle(), 1);
+  expect(await archive.list()).toMatchObject([{ status: '进行中' }]);
+  expect(await recorder().list()).toMatchObject([{ status: '已结束' }]);
+});
+
 test('a battle that never got going leaves no recording', async () => {
   const archive = recorder();
   const s = battle();

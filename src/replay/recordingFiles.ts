@@ -13,6 +13,8 @@ import { packChunk } from './rowPacking';
 import type { RecordingStore } from './stores/recordingStore';
 import { validate } from './validateBattleFile';
 
+const UNFINISHED: readonly string[] = ['进行中', '暂停封存'];
+
 /** The recordings that can be watched, the newest first. `activeIds`: those that are still being recorded. */
 export async function listRecordings(
   store: RecordingStore,
@@ -22,6 +24,8 @@ export async function listRecordings(
   for (const meta of listed) {
     meta.storedBytes ??= await store.size(meta);
     meta.recording = activeIds.includes(meta.id);
+    // Its page was closed in the middle of the battle.
+    if (!meta.recording && UNFINISHED.includes(meta.status)) meta.status = '已结束';
   }
   return listed;
 }

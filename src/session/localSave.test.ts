@@ -225,10 +225,11 @@ test.each([
     sendToBackground(page);
     expect(page.state).not.toBe(state);
     expect([page.hosting?.matches, page.hosting?.running]).toEqual([[state], []]);
+    expect([state.formations, state.delegated]).toEqual([before, expect.anything()]);
 
     takeBack(state);
     expect([page.state, page.hosting?.matches, page.battleQuiet]).toEqual([state, [], false]);
-    expect(state.formations).toEqual(before);
+    expect([state.formations, state.delegated]).toEqual([before, null]);
   },
 );
 

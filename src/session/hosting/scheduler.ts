@@ -14,6 +14,11 @@ export interface SchedulerOptions {
 
 /** ms from one step to the next. */
 const PERIOD = 50;
+/**
+ * A battle that only waits for its player counts as handed over too. But officers would deal his army out anew, and he
+ * is to find it as he left it.
+ */
+const WAITING = Object.freeze({ persona: '', nextOrder: Number.POSITIVE_INFINITY, level: 0 });
 
 /**
  * Battles that go on without being shown, under the computer: one step of one battle at a time, in turn, so that
@@ -40,8 +45,8 @@ export class Scheduler implements HostingHandle {
 
   add(state: BattleState, { paused = false } = {}): boolean {
     if (this.closed || state.phase !== 'running' || this.matches.includes(state)) return false;
-    // The officers deal the army out anew: where it only waits for its player, he finds it as he left it.
-    if (!paused) this.model.delegate(state);
+    if (paused) state.delegated ??= WAITING;
+    else this.model.delegate(state);
     state.hostedEver = true;
     this.archive?.resume(state);
     this.model.cleanup(state.localSession?.raw ?? state, true);
@@ -82,6 +87,7 @@ export class Scheduler implements HostingHandle {
     remove(this.matches, state);
     remove(this.running, state);
     this.paused.delete(state);
+    if (state.delegated === WAITING) state.delegated = null;
     if (this.running.length === 0) this.cancelTask();
     this.changed();
     return state;
