@@ -3,6 +3,7 @@ import type { NetworkSessionApi } from '../page/handles/sessionHandles';
 import { iconButton } from '../page/iconButton';
 import { bindButton, findElement } from '../page/pageElements';
 import { writeReadout } from '../page/writeChanges';
+import type { Packet } from '../records/battlePackets';
 import { takeDeployment } from './deploymentHandover';
 import { goOnline } from './leaveGame';
 import { interestBlock, NO_NOTICES, openOfflinePanel } from './offlinePanel';
@@ -35,14 +36,17 @@ export function mountOffline(platform: PlatformPage, bridge: GameBridge): Partia
     findElement('updateGame')?.removeAttribute('hidden');
   }
   addVoiceButton();
+  // A drill that was saved before goes on here: it needs nobody else.
+  const send = (command: Packet) => bridge.sendLocal(command);
   return {
     active: false,
     ready: false,
     getState: () => ({ status: 'offline' }),
     open: () => openOfflinePanel(platform, NO_SERVER),
-    send: () => false,
-    clearSignal: () => false,
-    order: () => ({ kind: 'ignored' }),
+    send,
+    clearSignal: (markerId) => send({ type: 'battle.clear-map', markerId }),
+    order: (...tap) => globalThis.OrvDirectGame?.order?.(send, ...tap) ?? { kind: 'ignored' },
+    replayLocal: (access) => void bridge.startLocal({ ...access, room: 'local-rematch' }),
     getTraffic: () => ({ uploadBytesPerSecond: 0, downloadBytesPerSecond: 0, bufferedBytes: 0 }),
     getPlayer: () => null,
     tick() {},
