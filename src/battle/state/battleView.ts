@@ -1,4 +1,5 @@
 import type { BattleState } from '../../records/battleTypes';
+import { CONTROL_FIELDS } from './eraControls';
 
 const MADE_OVER = Symbol('made over');
 
@@ -18,15 +19,18 @@ const reading: object = {};
 export function viewOver(s: BattleState): BattleState {
   // A page may lay a record of its own over a battle; the fields below it count too.
   for (let record: object = s; !(record === reading || record === Object.prototype); ) {
-    for (const name of Object.getOwnPropertyNames(record)) if (!(name in reading)) addField(record, name);
+    for (const name of Object.getOwnPropertyNames(record)) if (!(name in reading)) addField(name);
     record = Object.getPrototypeOf(record);
   }
   return Object.create(reading, { [MADE_OVER]: { value: s } });
 }
 
-/** The controls of an era are written through; what is assigned to any other field stays with the view. */
-function addField(record: object, name: string): void {
-  const isControl = Boolean(Object.getOwnPropertyDescriptor(record, name)?.set);
+/**
+ * The controls of an era are written through; what is assigned to any other field stays with the view, also where the
+ * first record that had it writes it through by itself, as that of a drill does.
+ */
+function addField(name: string): void {
+  const isControl = CONTROL_FIELDS.some((control) => control === name);
   Object.defineProperty(reading, name, {
     get(this: View): unknown {
       return this[MADE_OVER][name];
