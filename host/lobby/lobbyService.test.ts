@@ -131,6 +131,13 @@ test('a host finds a seat at home, however many guests he has', async () => {
   expect((await ask('ann', '/home', {})).own).toEqual({ room: home.id, slot: 5 });
 });
 
+test('friends who go to each other at once meet in one room', async () => {
+  const [anns, bens] = [await homeOf('ann'), await homeOf('ben')];
+  await join('ben', anns, 3);
+  expect(await join('ann', bens, 3)).toMatchObject({ status: 409 });
+  expect((await ask('ann', '/rooms')).own.room).toBe(anns.id);
+});
+
 test('settings are the host’s, and only whoever knows the latest changes them', async () => {
   const { id, revision } = await homeOf('ann');
   const change = (player: string, settings: object) =>

@@ -18,6 +18,9 @@ export function takeSeat(hall: Hall, world: WorldServer, player: Resident, id: s
   if (seats[slot]) throw new Refusal(409, '该席位已有玩家');
   if (room.locked || room.lockedSlots.includes(slot)) throw new Refusal(409, '作战槽已锁定');
   if (room.drill !== null && room !== player.home) throw new Refusal(409, '房主正在演习，请稍后再加入');
+  // Two friends who go to each other at once would sit in different rooms, and neither could begin.
+  const isVisitedByHost = room !== player.home && hall.residents.get(room.host)?.room === player.home;
+  if (isVisitedByHost && !hall.isFought(room)) throw new Refusal(409, '房主已在你的房间');
   if (player.room === room && hall.isFought(room)) throw new Refusal(409, '作战中不能换席位');
   const others = seats.filter((seat) => seat && seat !== player);
   const isHostAway = room !== player.home && !others.some((seat) => seat?.id === room.host);
