@@ -79,6 +79,7 @@ export function deploy(page: BattlePage, preferences = chosenPreferences(page)):
   showBattle(page, state);
   // It may have something to tell, and a battle that is put on display takes the notices of the last one away.
   beginPointsMatch(page, state.localRoom ? `${state.localRoom}:${state.localSeed}` : null);
+  if (!state.localRoom) page.lobbyUI?.endHomeDrill();
   page.nextSave = 0;
   writeSolo(page);
   activateBattle(page);

@@ -1,8 +1,11 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import { battlePages, openDialogs, phase, startBattle } from './battlePage';
+import { openPage } from './chromium';
+import { servedGame } from './servedGame';
 
 const openBattlePage = battlePages();
+const game = servedGame();
 let page: Page;
 let troubles: string[];
 
@@ -96,6 +99,44 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   await page.reload();
   await page.click('#launchDeployment');
   expect(await page.isVisible('#resumeSolo')).toBe(false);
+  expect(troubles).toEqual([]);
+});
+
+test('a drill of one’s own room waits there after a reload, takes orders without a service, and is gone after its end', async () => {
+  const address = `http://127.0.0.1:${game.port}/offline/game/`;
+  ({ page, troubles } = await openPage(game.browser, address));
+  const home = '.home-room-slot';
+  const enterRooms = async () => {
+    await page.click('#launchDeployment');
+    await page.click('#worldBattleButton');
+    await page.waitForSelector(`${home} [data-start]`);
+  };
+  await enterRooms();
+  await page.click(`${home} [data-slot="3"]`);
+  await page.waitForSelector(`${home} .right-team .mine`);
+  await page.click(`${home} [data-start]`);
+  await expect.poll(elapsed).toBeGreaterThan(0.5);
+  let left = await elapsed();
+
+  await page.goto(`${address}?platformMode=offline`);
+  await page.click('#launchResume');
+  await page.click('#countButtons [data-count="2"]');
+  const regiments = () => page.evaluate(() => orvaneRiVoDesign?.getState().formations.length);
+  await expect.poll(regiments).toBe(2);
+  expect(await elapsed()).toBeGreaterThanOrEqual(left);
+  left = await elapsed();
+
+  await page.goto(address);
+  await enterRooms();
+  await page.click(`${home} [data-battle]`);
+  await expect.poll(() => openDialogs(page)).toEqual([]);
+  expect(await regiments()).toBe(2);
+  expect(await elapsed()).toBeGreaterThanOrEqual(left);
+  await page.click('#surrenderGame');
+  await page.click('#confirmMatchAction');
+  await page.click('#restartMatch');
+  await page.click('#worldBattleButton');
+  await expect.poll(() => page.innerText(`${home} .room-state`)).toBe('等待中');
   expect(troubles).toEqual([]);
 });
 

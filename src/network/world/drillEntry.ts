@@ -25,6 +25,15 @@ export async function startDrill(session: WorldSession, ticket: AccessTicket): P
   }
 }
 
+/** Else the room would offer it for ever, and let no guest in. */
+export function endHomeDrill({ lobby, request }: WorldSession): void {
+  const home = lobby?.getState()?.homeRoom;
+  if (!home?.id || !home.localMode) return;
+  const url = `/api/lobby/rooms/${encodeURIComponent(home.id)}/close-drill`;
+  // Without the service there is nobody to be let in either.
+  request(url, { method: 'POST', data: {} }).catch(() => {});
+}
+
 /** The page has brought a drill back by itself. */
 export function resumeDrill(session: WorldSession, access: AccessTicket): void {
   takeDrill(session, { ...access, local: true, detached: true, spectator: false });

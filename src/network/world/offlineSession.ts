@@ -15,6 +15,7 @@ const quiet: NetworkSessionApi = {
   forgetWorld: nothing,
   rejoinWorld: () => null,
   startHome: async () => {},
+  endHomeDrill: nothing,
   replayLocal: nothing,
   resumeLocal: nothing,
   cancelEntry: nothing,

@@ -1,7 +1,7 @@
 import type { AccessTicket, NetworkSessionApi } from '../../page/handles/sessionHandles';
 import type { Packet } from '../../records/battlePackets';
 import { reasonOf } from '../../rules/reasonOf';
-import { resumeDrill, startDrill } from './drillEntry';
+import { endHomeDrill, resumeDrill, startDrill } from './drillEntry';
 import { startHome, syncDeployment } from './homeStart';
 import { leaveBattle, suspend } from './leaveBattle';
 import { openLobby } from './lobbyEntry';
@@ -28,6 +28,7 @@ export function sessionTable(session: WorldSession, dispose: () => void): Networ
     forgetWorld: () => rememberWorld(null),
     rejoinWorld: () => rejoinWorld(session),
     startHome: () => startHome(session),
+    endHomeDrill: () => endHomeDrill(session),
     replayLocal(access) {
       const again = startDrill(session, { ...access, room: 'local-rematch', detached: true });
       again.catch((error) => report(session, reasonOf(error)));

@@ -73,6 +73,7 @@ export function endHost(page: BattlePage, match: BattleState): void {
 export function forgetHosted(page: BattlePage): void {
   const { rewardToken } = page;
   void forgetSolo(page, ({ token }) => token === rewardToken);
+  page.lobbyUI?.endHomeDrill();
 }
 
 function stayWithBattle(page: BattlePage, takeover: boolean): void {

@@ -16,7 +16,10 @@ export function presentResult(page: BattlePage): void {
   const { state } = page;
   const { result } = state;
   if (!result) return;
-  if (!isServerBattle(state) && !state.isReplay) writeSolo(page, true);
+  if (!isServerBattle(state) && !state.isReplay) {
+    writeSolo(page, true);
+    if (state.localRoom) page.lobbyUI?.endHomeDrill();
+  }
   page.resultPresented = true;
   const watched = state.network?.spectator === true;
   const { word, title, sides } = endWords(result, watched);
