@@ -62,7 +62,7 @@ test('a motor follows its vehicle through the new records of a replay, and stops
 test('a column on the march leaves voices for the shots, and those in earshot are heard', () => {
   for (let i = 0; i < 30; i++) drive(`far ${i}`);
   listen(10);
-  expect(heard()).toHaveLength(5);
+  expect(heard()).toHaveLength(10);
   for (let i = 0; i < 30; i++) drive(`far ${i}`, { x: 50 });
   drive('near');
   listen(3);

@@ -19,7 +19,7 @@ const SCAN_INTERVAL = 0.5;
 const IDLING = 0.7;
 const DRIVING = 1;
 /** Part of all voices that motors may take: a column on the march would leave none for the shots. */
-const MOTORS_SHARE = 1 / 3;
+const MOTORS_SHARE = 2 / 3;
 const WALKING = 0.5;
 /** Seconds after which an air-show wave is gone. */
 const JET_GONE = 11;

@@ -121,7 +121,7 @@ test('a hit throws a soldier back, and he stands again soon after', () => {
   expect(shiftAt(0.75)).toBeCloseTo(0, 3);
 });
 
-test('a shot leaves the muzzle that is drawn, and a gun that has lost its target sinks', () => {
+test('a shot leaves the muzzle that is drawn, and a gun that drives up to its lost target sinks', () => {
   vi.stubGlobal('OrvaneRiVoMiniatures', OrvaneRiVoMiniatures);
   const units = unseenUnits();
   const tank = field(s, 0, { type: 'vehicle', role: 'heavy', faction: 'usa', era: '1970' });
@@ -133,6 +133,9 @@ test('a shot leaves the muzzle that is drawn, and a gun that has lost its target
   expect(drawn()?.muzzle).toEqual(weaponPose(tank, tank.aimPoint, units.T, 'cannon').muzzle);
   expect(drawn()?.pitch).toBeGreaterThan(0.5);
   s.elapsed = 5;
+  tank.x -= 200;
+  expect(drawn()?.pitch).toBeGreaterThan(0.2);
+  tank.x += 200;
   expect(drawn()?.pitch).toBe(0);
 });
 

@@ -1,5 +1,6 @@
 import type { Actor, GroundPoint, WeaponKind } from '../../records/battleTypes';
 import { directWeapon } from '../../rules/combat/combatDamage';
+import { isShort } from '../../rules/distances';
 import { personnelAiming, pointWeapon, type WeaponPose, weaponPose } from '../../rules/weapons/weaponPose';
 import type { Appearance } from '../models/modelTypes';
 import { figure } from './figure';
@@ -66,12 +67,14 @@ export function heldWeapon(
   return weapon;
 }
 
-/** Battle seconds for which a gun stays on a target that is no longer aimed at. */
+/** Battle seconds after which a gun no longer stays on a target that lies close to it. */
 const LINGERING = 3;
+const CLOSE = 100;
 
 /** A tank may drive over the place that it last aimed at: its gun would rise to the sky. */
-function presentAim({ aimPoint, aimUpdatedAt }: Actor, time: number): Aim {
-  return aimUpdatedAt !== undefined && time - aimUpdatedAt > LINGERING ? null : aimPoint;
+function presentAim({ x, y, aimPoint, aimUpdatedAt }: Actor, time: number): Aim {
+  if (!aimPoint || aimUpdatedAt === undefined || time - aimUpdatedAt <= LINGERING) return aimPoint;
+  return isShort(aimPoint.x - x, aimPoint.y - y, CLOSE) ? null : aimPoint;
 }
 
 function isSoldier({ type, modernRole, flying }: Actor): boolean {
