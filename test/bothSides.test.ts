@@ -67,7 +67,6 @@ test('whoever has a vehicle keeps it when another one is lost', () => {
   const battle = duel();
   const escorted = new Map(both(battle, soldiersOf).flatMap((men) => men.map((u) => [u, u.escortId])));
   both(battle, ({ units }) => damageUnit(battle.s, units[0], 1e9));
-  battle.session.advance(2);
   const changed = both(
     battle,
     (side) => soldiersOf(side).filter((u) => u.escortId !== escorted.get(u)).length,

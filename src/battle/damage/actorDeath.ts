@@ -3,6 +3,7 @@ import type { Actor, ActorType, BattleState, DamageContext } from '../../records
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
 import { escortPoint, pairEscorts } from '../squads/escortPairing';
+import { commandView } from '../state/commandView';
 import { formationOf } from '../state/formationOf';
 import { isFighting } from '../state/soldierDuties';
 
@@ -70,11 +71,16 @@ export function pairEscortsAgain(s: BattleState, lost: Actor): void {
   const side = lost.team === 0 ? s.units : s.enemies;
   const soldiers = side.filter((a) => a.alive && a.type === 'infantry' && a.era === lost.era);
   const before = soldiers.map((a) => a.escortId);
-  if (lost.team === 0) pairEscorts(s, lost.era);
-  else rebalance(s);
+  if (isComputers(s, lost)) rebalance(s);
+  else pairEscorts(commandView(s, lost.team), lost.era);
   soldiers.forEach((soldier, i) => {
     if (soldier.escortId !== before[i]) changeEscort(s, soldier, before[i]);
   });
+}
+
+/** Whether one of the computer's groups has him, and not a formation. */
+function isComputers(s: BattleState, { team }: Actor): boolean {
+  return team === 1 && s.aiEnabled;
 }
 
 function changeEscort(s: BattleState, soldier: Actor, oldId: string | null | undefined): void {
@@ -95,7 +101,7 @@ function joinEscort(s: BattleState, soldier: Actor, escort: Actor): void {
   const f = formationOf(s, soldier);
   soldier.formationStation = { x, y };
   if (soldier.jointHome) soldier.jointHome = { x, y };
-  const slot = soldier.team === 0 && f?.stationSlots?.find((entry) => entry.unitId === soldier.id);
+  const slot = !isComputers(s, soldier) && f?.stationSlots?.find((entry) => entry.unitId === soldier.id);
   if (slot) {
     slot.x = x;
     slot.y = y;
