@@ -108,16 +108,17 @@ function besideNeighbours(w: ObstacleWorld, a: Actor, p: Point): Point {
       const dy = y - other.y;
       const d2 = dx * dx + dy * dy;
       if (d2 >= room * room) continue;
+      if (d2 < 0.000001) {
+        pushed = true;
+        x = other.x + (a.id < other.id ? -room : room);
+        continue;
+      }
       const reach = Math.min(room, Math.hypot(a.x - other.x, a.y - other.y));
       if (d2 >= reach * reach) continue;
       pushed = true;
-      if (d2 < 0.000001) {
-        x = other.x + (a.id < other.id ? -reach : reach);
-      } else {
-        const share = reach / Math.sqrt(d2);
-        x = other.x + dx * share;
-        y = other.y + dy * share;
-      }
+      const share = reach / Math.sqrt(d2);
+      x = other.x + dx * share;
+      y = other.y + dy * share;
     }
     // Where nobody was in the way, a second look finds the same.
     if (!pushed) break;

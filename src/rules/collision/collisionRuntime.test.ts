@@ -67,6 +67,9 @@ test('actors keep their distance from those who fly as they do', () => {
   expect(desktopRuntime.move(s, late, { ...place })).toEqual({ x: place.x + 23.2, y: place.y });
   expect(desktopRuntime.move(s, late, { x: place.x, y: place.y + 5 }).y).toBeCloseTo(place.y + 23.2);
   expect(desktopRuntime.move(s, drone, place)).toBe(place);
+  // Also who has stood on that very point before.
+  late.x = place.x;
+  expect(desktopRuntime.move(s, late, { ...place })).toEqual({ x: place.x + 23.2, y: place.y });
   expect(desktopRuntime.diagnostics(s).pairs).toBeGreaterThan(0);
 });
 
@@ -131,6 +134,18 @@ test('the desktop keeps its course for a moment, the phone looks again', () => {
   // Both sidestep to the right of their way: downward on the map when they go to the right.
   expect(onPhone(0.1).y).toBeGreaterThan(1100);
   expect(onDesktop(0.16).y).toBeGreaterThan(1100);
+});
+
+test('the desktop keeps its course round a barracks too', () => {
+  const [tank, other] = [actor('a', BARRACKS.x - 130, BARRACKS.y + 5), actor('b', 1400, 1100)];
+  const s = battle([tank, other]);
+  const beyond = { x: BARRACKS.x + 400, y: BARRACKS.y };
+  tank.path = [beyond];
+  const first = desktopRuntime.steer(s, tank, beyond);
+  s.elapsed = 0.1;
+  Object.assign(other, { x: tank.x + 30, y: tank.y });
+  desktopRuntime.update(s, [tank, other]);
+  expect(desktopRuntime.steer(s, tank, beyond)).toEqual(first);
 });
 
 test('a change of mode makes every actor forget its route', () => {

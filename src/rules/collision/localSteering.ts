@@ -51,7 +51,7 @@ export function steerAround(
   offset.y *= reach;
   if (habit.keepSeconds > 0) {
     const until = s.elapsed + habit.keepSeconds;
-    a.localSteering = { px: next.x, py: next.y, dx: offset.x, dy: offset.y, until };
+    a.localSteering = { px: p.x, py: p.y, dx: offset.x, dy: offset.y, until };
   }
   offset.x += a.x;
   offset.y += a.y;
