@@ -9,7 +9,6 @@ import {
   PlaneGeometry,
   SRGBColorSpace,
 } from 'three';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { camouflageCanvas } from '../../view/camouflageNet';
 
 interface NetSize {
@@ -26,22 +25,24 @@ const BARRACKS: NetSize = { width: 136, depth: 94, roof: [130, 88], skirt: [124,
 const LABORATORY: NetSize = { width: 80, depth: 64, roof: [74, 58], skirt: [70, 54, 37] };
 
 // Made once per page, for all buildings of all battles.
-const shapes = new Map<NetSize, BufferGeometry>();
+const shapes = new Map<NetSize, readonly BufferGeometry[]>();
 let cloth: MeshStandardMaterial | null = null;
 
-/** Hangs the camouflage net over a building. */
+/** Hangs the camouflage net over a building: a sheet over its roof, and a skirt around its walls. */
 export function hangNet(building: Object3D, lab: boolean): void {
   const size = lab ? LABORATORY : BARRACKS;
-  let shape = shapes.get(size);
-  if (!shape) {
-    shape = netShape(size);
-    shapes.set(size, shape);
+  let parts = shapes.get(size);
+  if (!parts) {
+    parts = [roofSheet(size), new BoxGeometry(...size.skirt).translate(0, 0, 26)];
+    shapes.set(size, parts);
   }
   cloth ??= netCloth();
-  const net = new Mesh(shape, cloth);
-  net.name = 'camouflage-net';
-  net.receiveShadow = true;
-  building.add(net);
+  for (const shape of parts) {
+    const net = new Mesh(shape, cloth);
+    net.name = 'camouflage-net';
+    net.receiveShadow = true;
+    building.add(net);
+  }
 }
 
 function netCloth(): MeshStandardMaterial {
@@ -53,10 +54,6 @@ function netCloth(): MeshStandardMaterial {
 /** Heights of the sheet: just above the slab of the roof, and at its lower edge. */
 const ROOF = 49.2;
 const HEM = 44;
-
-function netShape(size: NetSize): BufferGeometry {
-  return mergeGeometries([roofSheet(size), new BoxGeometry(...size.skirt).translate(0, 0, 26)]);
-}
 
 /** Lies on the roof and hangs down around it. The guns of a barracks stand on it. */
 function roofSheet({ width, depth, roof }: NetSize): BufferGeometry {

@@ -69,7 +69,7 @@ test('a barracks that is shot down lies in rubble without its net, and stands th
   updateFacilities(scene, state, () => true);
   expect(seen()).toEqual(['rubble']);
   updateFacilities(scene, M.create(), () => true);
-  expect(seen()).toEqual(['camouflage-net']);
+  expect(new Set(seen())).toEqual(new Set(['camouflage-net']));
 });
 
 test('the sun draws its shadows anew only when a building has changed', () => {

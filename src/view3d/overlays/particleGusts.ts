@@ -6,8 +6,6 @@ import { placeParticles } from './gustParticles';
 
 /** Battle seconds. */
 const FIRST_GUST = 12;
-/** A gust comes and goes this softly: large smoke is in sight from its first moment to its last. */
-const FADE = 0.3;
 
 /**
  * Now and then a gust of embers, ash and smoke drifts past the lens, against the movement of the view. All times are
@@ -112,10 +110,9 @@ export class Cinematic {
     effects.quaternion.copy(lens.quaternion);
     const halfHeight = 1 / Math.abs(lens.projectionMatrix.elements[5]);
     const halfWidth = halfHeight * lens.aspect;
-    const presence = clamp(Math.min(age, duration - age) / FADE, 0, 1);
     for (const layer of this.layers) {
       layer.mesh.visible = isShown(layer.kind);
-      layer.mesh.material.opacity = layer.opacity * presence;
+      layer.mesh.material.opacity = layer.opacity;
       if (layer.mesh.visible) {
         placeParticles(layer, { sequence, age, duration, flow, moving, halfWidth, halfHeight });
       } else {
