@@ -54,10 +54,8 @@ const REGION = '本机';
 const GATHERING = 8000;
 /** ms without a word after which a page is gone; while it is there it says something every other second. */
 const SILENCE = 15_000;
-
 /** ms without a line after which nobody waits for a player any more. A page that loads anew is back sooner. */
 export const ABSENCE = 10_000;
-
 /** ms in which a page that asks for the next battle has got its ticket. */
 const FAREWELL = 5000;
 
@@ -73,6 +71,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
   /** When players lost their last line, or got their seats. */
   const awaySince = new Map(seats.map(({ player }) => [player, emptySince]));
 
+  const isSeated = (player: string) => seats.some((seat) => seat.player === player);
   const absence = (player: string) =>
     lines.has(player) ? 0 : performance.now() - (awaySince.get(player) ?? Number.NEGATIVE_INFINITY);
   const send = (player: string, packet: BattlePacket) => {
@@ -135,14 +134,12 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
       if (seats.every((seat) => lines.has(seat.player))) begin();
     },
     changeSeats(next) {
+      for (const { player } of next) if (!isSeated(player)) awaySince.set(player, performance.now());
       seats = next;
       awaited.expect(next.map(({ player }) => player));
       battle.onRoster(next);
       const players = new Set(next.map(({ player }) => player));
-      for (const player of players) {
-        if (!awaySince.has(player)) awaySince.set(player, performance.now());
-        fighters.add(player);
-      }
+      for (const player of players) fighters.add(player);
       for (const [player, line] of [...lines]) {
         const fights = players.has(player);
         // From now on he sees only his own side, and whoever has given his seat up nothing more.

@@ -110,8 +110,10 @@ test('a command is carried out once, also when its page has lost the answer', as
   second.send(deploy(2));
   await second.next('battle.ack');
   expect(await second.next('battle.ack')).toMatchObject({ sequence: 2 });
-  session.advance(0);
+  // On a busy machine he may still be reading his view, and gets no frame meanwhile.
+  const advancing = setInterval(() => session.advance(0), 100);
   expect(await second.next('battle.frame')).toMatchObject({ networkOpening: { submitted: 2 } });
+  clearInterval(advancing);
 });
 
 test('a refused command is answered with its reason, and does not come back', async () => {
