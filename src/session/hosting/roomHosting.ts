@@ -20,17 +20,19 @@ export function onHostMatchAction(page: BattlePage): void {
   const keep = element('hostMatchAction', HTMLButtonElement);
   if (page.pendingMatchAction?.action !== 'new' || keep.disabled) return;
   element('matchActionDialog', HTMLDialogElement).close();
-  page.keptForRoom = true;
-  if (isServerBattle(page.state)) {
-    applyPersonalCurrent(page, page.account.loadout());
-  } else {
+  const isOwn = !isServerBattle(page.state);
+  // One between devices that was cut goes on only from its room, when everybody is back there.
+  page.keptForRoom = isOwn || page.lobbyUI?.active === true;
+  if (isOwn) {
     prepareHost(page);
     page.hosting?.add(page.state);
     writeSolo(page);
+  } else if (page.keptForRoom) {
+    applyPersonalCurrent(page, page.account.loadout());
   }
   pause(page, false);
   page.lobbyUI?.open(roomMode() ?? 'direct');
-  showBattleNotice(page, '已由副官和军长托管，请尽快返回游戏', 'warning');
+  if (page.keptForRoom) showBattleNotice(page, '已由副官和军长托管，请尽快返回游戏', 'warning');
 }
 
 /** Hands the battle on display to the computer. It stays on display. */

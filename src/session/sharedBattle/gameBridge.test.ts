@@ -180,6 +180,10 @@ test('whoever kept his battle while he was in the room commands it when he is ba
   // A battle that goes on after a break has the loadout of the moment at which it was saved.
   bridge.resumeNetwork();
   expect([page.keptForRoom, led()]).toEqual([false, [false, false]]);
+  // Once it is cut, its room offers to go on with it.
+  page.keptForRoom = true;
+  bridge.disconnected();
+  expect(page.keptForRoom).toBe(false);
 
   // On the world server his line ends when he goes to the rooms.
   vi.stubGlobal('OrvDirectGame', undefined);

@@ -1,3 +1,4 @@
+import { isServerBattle } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import { updateFactions } from '../hud/factionPanel';
 import { finishDeparture } from '../matchToken';
@@ -15,6 +16,8 @@ export function onLinkLost(page: BattlePage, left = false): void {
   if (rewardToken && !battle.result && !document.hidden && !left) {
     page.disconnectTimer = setTimeout(() => endWithoutOthers(page, rewardToken), LOST_LINK_MS);
   }
+  // From its room it is resumed, or joined anew.
+  if (isServerBattle(battle)) page.keptForRoom = false;
   page.networkMotion.clear();
   // A replay goes on; the battle behind it waits.
   if (replayReturn) replayReturn.paused = true;
