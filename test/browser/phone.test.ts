@@ -217,6 +217,20 @@ describe('the 3D view of a phone', () => {
     const moved = { x: zone.x + 90, y: zone.y - 40 };
     expect(distance(await middleOf(page, '.rotation-upper'), moved)).toBeLessThan(2);
     expect((await view())?.yaw).toBe(turned?.yaw);
+
+    // After an order nobody sees it, and whoever taps there means the map.
+    const isClean = () => page.evaluate(() => document.body.classList.contains('clean-screen'));
+    await page.evaluate(() => document.querySelector<HTMLElement>('[data-option="侦察"]')?.click());
+    expect(await isClean()).toBe(true);
+    await expect
+      .poll(async () => {
+        await fingers.tap({ x: 300, y: 200 });
+        return page.$('.command-clean-ready');
+      })
+      .toBeTruthy();
+    await fingers.tap(moved);
+    await expect.poll(isClean).toBe(false);
+
     await page.reload();
     await page.waitForFunction(() => OrvaneRiVoMobile?.actions);
     expect(distance(await middleOf(page, '.rotation-upper'), moved)).toBeLessThan(2);

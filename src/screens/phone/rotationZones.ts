@@ -1,3 +1,4 @@
+import { setScreenClean } from '../../page/cleanScreen';
 import { deviceStorage } from '../../page/deviceStorage';
 import type { DeviceProfile } from '../../page/handles/deviceProfile';
 import { iconPlace } from '../../page/icons';
@@ -111,7 +112,11 @@ export function rotationZones(phone: DeviceProfile, battle: PhoneBattle): Rotati
 
   for (const type of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
     region.addEventListener(type, (event) => {
-      if (press?.pointer === event.pointerId) end();
+      if (press?.pointer !== event.pointerId) return;
+      const tapped = type === 'pointerup' && press.does === 'wait';
+      end();
+      // After an order the zones are unseen: the tap was meant for the map, where it brings all controls back.
+      if (tapped && document.body.classList.contains('command-clean-ready')) setScreenClean(false);
     });
   }
   region.addEventListener('click', (event) => {
