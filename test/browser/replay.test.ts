@@ -71,7 +71,8 @@ test('a running battle waits behind its own replay, which can be filmed', async 
   await fightUntil(115);
   const marker = page.locator('.battle-map-signal[data-kind="target"]');
   await page.click('[data-signal="target"]');
-  await page.mouse.click(500, 400);
+  // The second click only brings the controls back.
+  for (const x of [500, 700]) await page.mouse.click(x, 400);
   await expect.poll(() => marker.isVisible()).toBe(true);
   await page.click('#demoButton');
   await page.click('#battleHistory');
