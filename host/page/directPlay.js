@@ -58,9 +58,18 @@ async function bringDirect(api) {
   const owner = { info: () => info, nearby: createNearby() };
   const { provider, open } = install({ base: '/direct/', owner });
   const goToWorld = async () => {
-    if (!provider.hasCompany()) return turnTo('world');
-    await open('direct');
-    api.report('请先离开当前房间再切换');
+    if (provider.hasCompany()) {
+      await open('direct');
+      api.report('请先离开当前房间再切换');
+      return;
+    }
+    try {
+      // A page that isn't there would take this one away, too.
+      await ask('/api/platform/status');
+      turnTo('world');
+    } catch {
+      api.report('世界服务暂未连接，直连仍可使用');
+    }
   };
   // Only buttons have looked for the way. Whatever else leads to the world means the devices all over it.
   api.open = (source, checked) =>
@@ -92,9 +101,11 @@ function addressWithout(...names) {
 
 async function ask(address, data) {
   const headers = { 'Content-Type': 'application/json' };
-  const answer = await fetch(address, data && { method: 'POST', headers, body: JSON.stringify(data) });
-  const value = await answer.json();
-  if (!answer.ok) throw new Error(value?.error || '附近发现不可用');
+  const request = data && { method: 'POST', headers, body: JSON.stringify(data) };
+  // A browser says in English that nobody answers.
+  const answer = await fetch(address, request).catch(() => null);
+  const value = await answer?.json();
+  if (!answer?.ok) throw new Error(value?.error || '附近发现不可用');
   return value;
 }
 
