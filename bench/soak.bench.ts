@@ -4,8 +4,8 @@ import { playSoakMatch, type SoakReport } from './soak/soakMatch';
 import { MODES } from './soak/soakModes';
 
 // `npm run bench -- soak [MINUTES] [FIRST SEED] [MODE]`: whole matches whose players do whatever comes into their
-// minds, in every mode in turn. Nothing may be thrown, nobody lost, and no restored save may take another course. A
-// seed that is printed with a fault plays the same match again, together with its mode.
+// minds, in every mode in turn. Nothing may be thrown, nobody lost or forgotten, and no restored save may take another
+// course. A seed that is printed with a fault plays the same match again, together with its mode.
 
 export const long = true;
 

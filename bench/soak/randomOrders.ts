@@ -1,9 +1,11 @@
 import { OrvaneRiVoDesignModel as M } from '../../src/battle/battleModel';
+import { livingMembers } from '../../src/battle/state/forces';
 import type {
   BattleState,
   CommandId,
   CommandOption,
   Era,
+  Formation,
   FormationShape,
   MapClickPlacement,
   MovementCommand,
@@ -25,6 +27,7 @@ const DEEDS: readonly (readonly [count: number, deed: Deed])[] = [
   [3, drawRoute],
   [2, (s, dice) => M.mapClick(s, ...xy(somewhere(dice)), { joint: true, heading: turn(dice) })],
   [4, pressPanel],
+  [2, pressKeep],
   [3, chooseAndTap],
   [2, fireEverything],
   [1, (s, dice) => M.setCount(s, 1 + Math.floor(dice.next() * 5))],
@@ -33,6 +36,7 @@ const DEEDS: readonly (readonly [count: number, deed: Deed])[] = [
   [1, (s) => M.recallOfficers(s)],
   [1, (s, dice) => M.callAirDrop(s, somewhere(dice))],
   [1, (s, dice) => M.simulateUnknownAttack(s, dice.pick(s.units)?.id)],
+  [1, pressSwitch],
 ];
 
 /** Orders that nobody can give with the mouse, but a slip of the page, or somebody's console. */
@@ -107,7 +111,14 @@ function someFormation(s: BattleState, dice: Dice): string {
 }
 
 function send(s: BattleState, dice: Dice, ids: readonly string[], more: MapClickPlacement = {}): void {
-  const order = { ids, command: dice.pick(MOVEMENTS), shape: dice.pick(SHAPES), heading: turn(dice) };
+  const pocketScale = dice.chance(0.2) ? 1.4 : undefined;
+  const order = {
+    ids,
+    command: dice.pick(MOVEMENTS),
+    shape: dice.pick(SHAPES),
+    heading: turn(dice),
+    pocketScale,
+  };
   M.mapClick(s, ...xy(somewhere(dice)), { ...order, ...more });
 }
 
@@ -119,6 +130,38 @@ function drawRoute(s: BattleState, dice: Dice): void {
 function pressPanel(s: BattleState, dice: Dice): void {
   const command = dice.pick(COMMANDS);
   M.issue(s, command, dice.pick<CommandOption>(M.COMMANDS[command].options));
+}
+
+/** Defenders step aside for cover, and for each other. */
+const ROOM_FOR_COVER = 150;
+
+/** Pressed for a regiment that somebody has ordered to take more room: it must keep what it has, and not take more. */
+function pressKeep(s: BattleState, dice: Dice): void {
+  const before = new Map(s.formations.map((f) => [f, { version: f.formationVersion, width: widthOf(s, f) }]));
+  M.issue(s, dice.pick(MOVEMENTS), '保持');
+  for (const [f, { version, width }] of before) {
+    const wanted = extentOf(f.stationSlots);
+    if (f.formationVersion === version || wanted < 1.2 * width + ROOM_FOR_COVER) continue;
+    throw new Error(`${f.id} was ${Math.round(width)} wide, and 保持 makes it ${Math.round(wanted)}`);
+  }
+}
+
+function widthOf(s: BattleState, f: Formation): number {
+  return extentOf(livingMembers(s, f));
+}
+
+/** From corner to corner of the ground that they cover. */
+function extentOf(places: readonly Point[]): number {
+  if (places.length === 0) return 0;
+  const [x, y] = [places.map((place) => place.x), places.map((place) => place.y)];
+  return Math.hypot(Math.max(...x) - Math.min(...x), Math.max(...y) - Math.min(...y));
+}
+
+/** A switch of the performance panel, and back again: the match keeps its mode. */
+function pressSwitch(s: BattleState): void {
+  const { collisionMode } = s;
+  M.setCollisionMode(s, collisionMode === 'none' ? 'basic' : 'none');
+  M.setCollisionMode(s, collisionMode);
 }
 
 function chooseAndTap(s: BattleState, dice: Dice): void {

@@ -1,6 +1,14 @@
 import { OrvaneRiVoDesignModel as M } from '../../src/battle/battleModel';
 import type { BattleOrder, Unchecked } from '../../src/records/battlePackets';
-import type { BattleState, RosterMember, Team } from '../../src/records/battleTypes';
+import type {
+  Actor,
+  BattleState,
+  EraControls,
+  Formation,
+  PerEra,
+  RosterMember,
+  Team,
+} from '../../src/records/battleTypes';
 import type { Dice } from './dice';
 import { ERAS, MOVEMENTS, SHAPES, somewhere, tryTo, turn } from './randomOrders';
 
@@ -12,6 +20,7 @@ const REFUSALS: ReadonlySet<string> = new Set([
   '无效地图坐标',
   '无效战术',
   '无效行军路线',
+  '个人战术必须属于同一个玩家',
   '无效副官指令',
   '无效副官所有权',
   '无效编组',
@@ -26,9 +35,21 @@ export function openShared(seed: number, dice: Dice): BattleState {
   ];
   const settings = { artillery: 18, rocket: 3, scouts: 1, modernWaves: 5, count: 3 };
   const s = network.start(seed, settings, roster, { factionOwnership: true });
-  for (const f of s.formations) f.networkOwner = 'left';
-  for (const f of s.networkEnemyFormations ?? []) f.networkOwner = 'right';
+  s.formations = regrouped(s, 0, s.formations, s.units);
+  s.networkEnemyFormations = regrouped(s, 1, s.networkEnemyFormations ?? [], s.enemies);
   return s;
+}
+
+/** As a room does when its battle begins. */
+function regrouped(s: BattleState, team: Team, formations: Formation[], troops: Actor[]): Formation[] {
+  const player = team === 0 ? 'left' : 'right';
+  for (const f of formations) f.networkOwner = player;
+  const { length } = formations;
+  return network.regroup(s, team, formations, troops, length, '1970', player, controlsOf(s, team));
+}
+
+function controlsOf(s: BattleState, team: Team): PerEra<EraControls> {
+  return (team === 0 ? s.eraControls : s.networkEnemyControls) ?? s.eraControls;
 }
 
 /** One of the two sends an order; some of them come from a peer who makes them up. */
@@ -36,9 +57,8 @@ export function orderAsPeer(s: BattleState, dice: Dice): void {
   const team = dice.pick<Team>([0, 1]);
   const forms = (team === 0 ? s.formations : s.networkEnemyFormations) ?? [];
   const ids = forms.filter(({ incoming }) => !incoming).map(({ id }) => id);
-  const controls = (team === 0 ? s.eraControls : s.networkEnemyControls) ?? s.eraControls;
   const order = { ...plainOrder(ids, dice), ...(dice.chance(0.15) && dice.pick(NONSENSE)) };
-  tryTo(() => network.order(s, team, ids, order, controls), REFUSALS);
+  tryTo(() => network.order(s, team, ids, order, controlsOf(s, team)), REFUSALS);
 }
 
 function plainOrder(ids: readonly string[], dice: Dice): Unchecked<BattleOrder> {
@@ -51,6 +71,7 @@ function plainOrder(ids: readonly string[], dice: Dice): Unchecked<BattleOrder> 
     era: dice.pick(ERAS),
     joint: dice.chance(0.1),
     sequence: 1 + Math.floor(dice.next() * 1000),
+    personal: dice.chance(0.05) ? { hosted: dice.chance(0.5) } : undefined,
     officerAction: dice.chance(0.1) ? dice.pick(['assign', 'takeover', 'balance', 'recall']) : undefined,
   };
 }

@@ -8,6 +8,7 @@ import { firstDifference } from '../../src/battle/testing/firstDifference';
 import type { Actor, BattleState } from '../../src/records/battleTypes';
 import { definitions } from '../../src/rules/battlefield/mapThemes';
 import { Dice } from './dice';
+import { NeglectWatch } from './neglect';
 import { orderAtRandom } from './randomOrders';
 import { openShared, orderAsPeer } from './sharedOrders';
 import { enterMode, type SoakMode } from './soakModes';
@@ -40,6 +41,7 @@ export function playSoakMatch(seed: number, mode: SoakMode, limit: number): Soak
   const dice = new Dice(seed);
   const order: Order = mode.shared ? orderAsPeer : orderAtRandom;
   const watch = new Watch();
+  const neglect = new NeglectWatch();
   const report: SoakReport = {
     seed,
     mode,
@@ -51,6 +53,10 @@ export function playSoakMatch(seed: number, mode: SoakMode, limit: number): Soak
     stood: 0,
   };
   const s = mode.shared ? openShared(seed, dice) : openSolo(seed, dice);
+  const look = () => {
+    watch.look(s);
+    report.faults.push(...neglect.look(s));
+  };
   try {
     enterMode(s, mode);
     let nextOrder = 5;
@@ -61,14 +67,14 @@ export function playSoakMatch(seed: number, mode: SoakMode, limit: number): Soak
         nextOrder = s.elapsed + dice.between(1, 25);
       }
       playSecond(s);
-      watch.look(s);
+      look();
       if (second % CHECK === 0) {
         report.faults.push(...battleFaults(s), ...lostOf(s, present));
         present = fighters(s);
       }
       if (second % SAVE === 0 && s.phase === 'running') {
         report.saves++;
-        report.faults.push(...driftAfterSave(s, dice, order, watch));
+        report.faults.push(...driftAfterSave(s, dice, order, look));
       }
     }
   } catch (error) {
@@ -124,7 +130,7 @@ function lostOf(s: BattleState, before: readonly Actor[]): string[] {
 }
 
 /** Saves the battle, plays it on together with what was saved, and tells where the two differ then. */
-function driftAfterSave(s: BattleState, dice: Dice, order: Order, watch: Watch): string[] {
+function driftAfterSave(s: BattleState, dice: Dice, order: Order, look: () => void): string[] {
   // Nobody has chosen anything when a battle is restored.
   M.cancelInput(s);
   s.selectedFormation = null;
@@ -140,7 +146,7 @@ function driftAfterSave(s: BattleState, dice: Dice, order: Order, watch: Watch):
       order(restored, same);
     }
     playSecond(s);
-    watch.look(s);
+    look();
     playSecond(restored);
   }
   const difference =
