@@ -5,7 +5,7 @@ import type { Point } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { activateBadge } from '../badges/badgeActivation';
 import { updateBadges } from '../badges/worldBadges';
-import { leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
+import { leaveCommandCleanScreen, waitsForPoint } from '../cleanScreen/commandCleanScreen';
 import { updateInput } from '../commands/orderPrompt';
 import { clearOfficerEra } from '../orders/dropChoices';
 import { mapClicked } from '../orders/mapTap';
@@ -80,7 +80,7 @@ export function cancelSelection(page: BattlePage): void {
 
 /** Nothing waits for a point on the map. */
 function isFree(page: BattlePage): boolean {
-  return page.state.inputMode.kind === 'none' && !page.networkSignal && !page.orderPlacement.draft;
+  return !waitsForPoint(page) && !page.orderPlacement.draft;
 }
 
 function isSecondTap({ previousTap }: BattlePage, point: Point, now: number): boolean {
