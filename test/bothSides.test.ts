@@ -63,6 +63,11 @@ function soldiersOf({ units }: BattleState): Actor[] {
   return units.filter((u) => u.type === 'infantry');
 }
 
+test('both players have the same army, and the same order of strength in it', () => {
+  const [left, right] = both(duel(), ({ units }) => units.map((u) => [u.role, u.firepower, u.defense]));
+  expect(right).toEqual(left);
+});
+
 test('whoever has a vehicle keeps it when another one is lost', () => {
   const battle = duel();
   const escorted = new Map(both(battle, soldiersOf).flatMap((men) => men.map((u) => [u, u.escortId])));

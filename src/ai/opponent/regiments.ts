@@ -1,6 +1,14 @@
-import type { Actor, ActorData, BattleState, EnemyGroup, Point } from '../../records/battleTypes';
+import type {
+  Actor,
+  ActorData,
+  BattleState,
+  EnemyGroup,
+  InfantryRole,
+  Point,
+  VehicleRole,
+} from '../../records/battleTypes';
 import { EXPANSION, WIDTH } from '../../rules/battlefield/battlefieldLayout';
-import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
+import { SOLDIERS, SQUAD, STRENGTH, VEHICLES } from '../../rules/combat/regimentMakeup';
 import type { OpponentApi } from '../battleServices';
 
 /** Its loadout number when a regiment arrives for no numbered group. */
@@ -15,6 +23,9 @@ export function regiment(
 ): void {
   const origin = (arrival && s.spawnOrigins?.[1]) || openingPlace(group);
   const era = api.era(s, 1);
+  // The computer's groups form up in the order in which they came.
+  const isPlayers = s.networkRoster?.some(({ team }) => team === 1);
+  const strengthOf = (role: VehicleRole | InfantryRole) => (isPlayers ? STRENGTH[role] : undefined);
   const enlist = (
     index: number,
     data: Pick<Actor, 'type' | 'role' | 'moveSpeed'> & Point & Partial<Actor>,
@@ -39,7 +50,8 @@ export function regiment(
 
   const vehicles = VEHICLES.map((role, i) => {
     const x = origin.x - 105 * Math.floor(i / 5);
-    return enlist(i, { type: 'vehicle', role, moveSpeed: 27, x, y: origin.y + 43 * (i % 5) });
+    const y = origin.y + 43 * (i % 5);
+    return enlist(i, { type: 'vehicle', role, ...strengthOf(role), moveSpeed: 27, x, y });
   });
   for (let j = 0; j < SOLDIERS.length; j++) {
     const vehicle = vehicles[Math.floor(j / SQUAD)];
@@ -47,6 +59,7 @@ export function regiment(
     enlist(VEHICLES.length + j, {
       type: 'infantry',
       role: SOLDIERS[j],
+      ...strengthOf(SOLDIERS[j]),
       moveSpeed: 34,
       x: vehicle.x + 27 + 14 * Math.floor(escortSlot / 3),
       y: vehicle.y + 11 * ((escortSlot % 3) - 1),

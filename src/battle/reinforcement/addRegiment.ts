@@ -1,14 +1,6 @@
-import type {
-  Actor,
-  ActorData,
-  BattleState,
-  Era,
-  InfantryRole,
-  Point,
-  VehicleRole,
-} from '../../records/battleTypes';
+import type { Actor, ActorData, BattleState, Era, Point } from '../../records/battleTypes';
 import { EXPANSION } from '../../rules/battlefield/battlefieldLayout';
-import { SOLDIERS, SQUAD, VEHICLES } from '../../rules/combat/regimentMakeup';
+import { SOLDIERS, SQUAD, STRENGTH, VEHICLES } from '../../rules/combat/regimentMakeup';
 import { ensureEra } from '../opening/formationGroups';
 import { supplyEra } from '../research/supplyEra';
 import { actor } from '../state/actorFactory';
@@ -36,12 +28,17 @@ export function addRegiment(
   };
 
   const places = VEHICLES.map((_, i) => vehiclePlace(origin, i));
-  const vehicles = VEHICLES.map((role, i) => enlist(i, i, { ...vehicleData(role), ...places[i] }));
+  const vehicles = VEHICLES.map((role, i) =>
+    enlist(i, i, { type: 'vehicle', role, ...STRENGTH[role], ...places[i] }),
+  );
   for (let j = 0; j < SOLDIERS.length; j++) {
     const vehicle = Math.floor(j / SQUAD);
     const slot = j % SQUAD;
+    const role = SOLDIERS[j];
     enlist(VEHICLES.length + j, vehicle, {
-      ...soldierData(SOLDIERS[j]),
+      type: 'infantry',
+      role,
+      ...STRENGTH[role],
       ...escortPlace(places[vehicle], slot),
       modernSlot: slot,
       escortId: vehicles[vehicle].id,
@@ -68,13 +65,4 @@ function vehiclePlace(origin: Point, i: number): Point {
 
 function escortPlace(vehicle: Point, slot: number): Point {
   return { x: vehicle.x - 27 - Math.floor(slot / 3) * 14, y: vehicle.y + ((slot % 3) - 1) * 11 };
-}
-
-function vehicleData(role: VehicleRole) {
-  const firepower = role === 'heavy' ? 7 : role === 'tank' ? 6 : 4;
-  return { type: 'vehicle', role, firepower, defense: role === 'heavy' ? 10 : 6 } as const;
-}
-
-function soldierData(role: InfantryRole) {
-  return { type: 'infantry', role, firepower: role === 'antitank' ? 2 : 1, defense: 1 } as const;
 }
