@@ -52,6 +52,7 @@ describe('over a battle on the flat map', () => {
   test('all six factions are compared without scrolling, in both eras', async () => {
     await page.click('#equipmentReference');
     for (const [width, height] of [
+      [568, 320],
       [844, 390],
       [1024, 640],
     ]) {

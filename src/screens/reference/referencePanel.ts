@@ -9,7 +9,7 @@ import { UNIT_TYPES, type UnitType } from '../../rules/combat/unitCatalogue';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { radar } from '../factions/capabilityRadar';
 import type { Catalogue } from './comparedValues';
-import { fitSheet } from './fitSheet';
+import { fitPanel, fitSheet } from './fitSheet';
 import { cutRows, drawTable, tableCount } from './sheetTables';
 import { unitNote, unitRows } from './unitRows';
 import { unitTabs } from './unitTabs';
@@ -127,6 +127,7 @@ function build(panel: ReferencePanel): void {
   const stamp = JSON.stringify([catalogues, WEAPONS, panel.unit, weapons, innerWidth, innerHeight]);
   if (stamp === panel.stamp) return;
   panel.stamp = stamp;
+  fitPanel(weapons);
   markChosen(panel);
   drawCapabilities(era);
   element('referenceUnits').hidden = weapons;

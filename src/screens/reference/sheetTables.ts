@@ -1,11 +1,14 @@
 import { newElement } from '../../page/newElement';
 import type { ComparedRow } from './comparedValues';
 
+/** Least width of the panel for several tables, and the height from which a window is no longer low. */
+export const SEVERAL_TABLES = 680;
+export const LOW_WINDOW = 600;
+
 /** Tables side by side that the rows are cut into. */
 export function tableCount(panelWidth: number, windowHeight: number, weapons: boolean): number {
-  // Also where a phone lies: one table of all weapons would be fitted in by letters that nobody can read.
-  if (weapons && windowHeight < Math.min(600, panelWidth)) return 3;
-  return panelWidth < 680 ? 1 : 2;
+  if (panelWidth < SEVERAL_TABLES) return 1;
+  return weapons && windowHeight < LOW_WINDOW ? 3 : 2;
 }
 
 /** Cuts the rows in order; those of one `group` stay in one table. */
