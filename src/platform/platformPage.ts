@@ -13,10 +13,36 @@ export interface PlatformPage {
   submitted: boolean;
   /** A wish is being stored. */
   busy: boolean;
+  /** The build for which another page has just sent the player to this one. */
+  readonly switchedTo: string | null;
   /** The page is closing: nothing can be waited for any more. */
   closing: boolean;
 }
 
 export function createPlatformPage(modes: PlatformModes): PlatformPage {
-  return { modes, bridge: null, interest: {}, submitted: false, busy: false, closing: false };
+  const switchedTo = takeSwitch();
+  return { modes, bridge: null, interest: {}, submitted: false, busy: false, switchedTo, closing: false };
+}
+
+const SWITCHED = 'orv-switched-build';
+
+/** Tells the next page for which build it is opened; false where nothing can be left for it. */
+export function leaveSwitch(build: string): boolean {
+  try {
+    sessionStorage.setItem(SWITCHED, build);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Only for the very next page: later ones may try again. */
+function takeSwitch(): string | null {
+  try {
+    const build = sessionStorage.getItem(SWITCHED);
+    sessionStorage.removeItem(SWITCHED);
+    return build;
+  } catch {
+    return null;
+  }
 }

@@ -51,22 +51,33 @@ export function preferences(
   change?: Record<string, string | null>,
   synchronous = true,
 ): HostTexts {
+  return askHost(platform, change, synchronous) ?? {};
+}
+
+/** Null where the host refuses, and where nobody waits for it. */
+function askHost(
+  platform: PlatformPage,
+  change: Record<string, string | null> | undefined,
+  synchronous: boolean,
+): HostTexts | null {
   const text = change ? JSON.stringify(change) : '';
   const app = globalThis.OrvaneAndroid;
   if (app?.preferences) return JSON.parse(app.preferences(text));
-  if (!platform.modes.nativeWindows) return {};
-  if (change && platform.closing) return sendLastWord(text) ? change : {};
+  if (!platform.modes.nativeWindows) return null;
+  if (change && platform.closing) return sendLastWord(text) ? change : null;
   const request = new XMLHttpRequest();
   request.open(change ? 'POST' : 'GET', ADDRESS, !synchronous);
   if (change) request.setRequestHeader('Content-Type', 'application/json');
   request.send(text || null);
-  return synchronous && request.status === 200 ? JSON.parse(request.responseText) : {};
+  return synchronous && request.status === 200 ? JSON.parse(request.responseText) : null;
 }
 
 /** What the page doesn't have keeps its value there. */
 export function savePreferences(platform: PlatformPage, synchronous = false): void {
-  // Nobody orders what isn't waited for: an older account could arrive after a newer one, and undo it.
-  const keys = synchronous ? MIRRORED : MIRRORED.filter((key) => key !== ACCOUNT);
+  // An app answers at once. Elsewhere nobody orders what isn't waited for: an older account could arrive after a newer
+  // one, and undo it.
+  const inOrder = synchronous || globalThis.OrvaneAndroid?.preferences;
+  const keys = inOrder ? MIRRORED : MIRRORED.filter((key) => key !== ACCOUNT);
   const change: Record<string, string> = {};
   for (const key of keys) {
     const text = deviceStorage.getItem(key);
@@ -82,9 +93,10 @@ export function savePreferences(platform: PlatformPage, synchronous = false): vo
 function saveAccount(platform: PlatformPage, synchronous = false): void {
   if (!hasStore(platform)) return;
   const account = deviceStorage.getItem(ACCOUNT);
-  const stored = preferences(platform, { [ACCOUNT]: account }, synchronous);
+  const stored = askHost(platform, { [ACCOUNT]: account }, synchronous);
   // A store may drop what is empty.
-  if (synchronous && (stored[ACCOUNT] ?? null) !== account) throw new Error('终端金币保存失败');
+  const isSaved = stored !== null && (stored[ACCOUNT] ?? null) === account;
+  if (synchronous && !isSaved) throw new Error('终端金币保存失败');
 }
 
 function restore(platform: PlatformPage): void {

@@ -17,6 +17,7 @@ beforeEach(() => {
   vi.stubGlobal('sessionStorage', {
     getItem: (key: string) => kept.get(key) ?? null,
     setItem: (key: string, text: string) => kept.set(key, text),
+    removeItem: (key: string) => kept.delete(key),
   });
   vi.stubGlobal('window', new EventTarget());
 });
@@ -77,6 +78,8 @@ test('a server that still gives the old build does not send the page round in ci
   expect(await enter()).toEqual([false, 100]);
   expect(await enter()).toEqual([true, 100]);
   expect(opened).toHaveLength(1);
+  // A later page tries again: the right build may be there by now.
+  expect(await enter()).toEqual([false, 100]);
 });
 
 test('a player hears why there is no way, unless nobody asked', async () => {

@@ -1,7 +1,7 @@
 import { requestJSON } from '../network/world/serviceRequests';
 import type { NetworkCheck } from '../page/handles/hosts';
 import { goOnline } from './leaveGame';
-import type { PlatformPage } from './platformPage';
+import { leaveSwitch, type PlatformPage } from './platformPage';
 
 /** What the platform says of itself. It comes from outside: any of it may be missing. */
 export interface PlatformStatus {
@@ -27,8 +27,6 @@ const STATUS_ADDRESS = '/api/platform/status';
 const FIRST_TRY = 850;
 const STATUS_ANSWER_MS = 2000;
 const UNREACHABLE = '服务器暂未连接，可返回战前进行单机游戏';
-/** The build for which this window was last sent to another page. */
-const SWITCHED = 'orv-switched-build';
 
 export function platformStatus(timeout?: number): Promise<PlatformStatus> {
   return requestJSON(STATUS_ADDRESS, { timeout }) as Promise<PlatformStatus>;
@@ -90,7 +88,7 @@ export async function beforeWorld(
       return false;
     }
     const wanted = versions?.[platform.modes.channel];
-    if (wanted === platform.modes.version || !isFirstSwitch(wanted)) return true;
+    if (wanted === platform.modes.version || !isFirstSwitch(platform, wanted)) return true;
     goOnline(platform, true);
   } catch {
     if (current()) refuse(UNREACHABLE);
@@ -115,21 +113,15 @@ function saysClosed(answer: Answer | null): boolean {
   return answer?.closed === true || (answer?.networkEnabled === false && !answer.external);
 }
 
-function needsOtherBuild({ modes }: PlatformPage, { external, versions }: Answer): boolean {
+function needsOtherBuild(platform: PlatformPage, { external, versions }: Answer): boolean {
+  const { modes } = platform;
   if (modes.offline || external) return true;
   const wanted = versions?.[modes.channel];
-  return wanted !== undefined && wanted !== modes.version && isFirstSwitch(wanted);
+  return wanted !== undefined && wanted !== modes.version && isFirstSwitch(platform, wanted);
 }
 
-/** A server that still gives the old build would send the page round in circles. */
-function isFirstSwitch(wanted: unknown): boolean {
+/** A server that still gives the old build would send the page round in circles. Without a memory it is better to stay. */
+function isFirstSwitch({ switchedTo }: PlatformPage, wanted: unknown): boolean {
   const build = String(wanted);
-  try {
-    if (sessionStorage.getItem(SWITCHED) === build) return false;
-    sessionStorage.setItem(SWITCHED, build);
-  } catch {
-    // Without a memory it is better to stay.
-    return false;
-  }
-  return true;
+  return build !== switchedTo && leaveSwitch(build);
 }
