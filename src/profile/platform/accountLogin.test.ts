@@ -54,3 +54,14 @@ test.each([
   expect(reload).toHaveBeenCalledTimes(active ? 1 : 0);
   expect(await launchAccount(link)).toBeNull();
 });
+
+test('a launcher that keeps silent holds the start screen up for less than five seconds', async () => {
+  vi.useFakeTimers();
+  const ask: AccountLink['ask'] = (_, request) =>
+    new Promise((_, fail) => request?.signal?.addEventListener('abort', () => fail(new Error('aborted'))));
+  const ended = vi.fn();
+  void launchAccount(testLink(texts, ask, reload)).then(ended);
+  await vi.advanceTimersByTimeAsync(4999);
+  expect(ended).toHaveBeenCalledWith(null);
+  vi.useRealTimers();
+});

@@ -14,6 +14,8 @@ import {
 } from './journalStore';
 
 const INTENT_ADDRESS = '/api/offline/account-intent';
+/** The start screen waits until it is known whether somebody logs in, but at most five seconds in all. */
+const INTENT_ANSWER_MS = 4500;
 
 /** Who wants to play; it passes through memory only, because it may hold a password. */
 export type LoginIntent = Readonly<Record<string, unknown>>;
@@ -98,9 +100,8 @@ async function takeIntent(link: AccountLink): Promise<LoginIntent | null> {
     const host = globalThis.OrvaneAndroid;
     if (host?.consumeAccount) return recordOf(JSON.parse(host.consumeAccount() ?? 'null'));
     if (!isServed()) return null;
-    return await askPatiently(link, INTENT_ADDRESS, { cache: 'no-store' }, async (response) =>
-      response.ok ? recordOf(await response.json()) : null,
-    );
+    const read = async (response: Response) => (response.ok ? recordOf(await response.json()) : null);
+    return await askPatiently(link, INTENT_ADDRESS, { cache: 'no-store' }, read, INTENT_ANSWER_MS);
   } catch {
     return null;
   }

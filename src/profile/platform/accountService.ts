@@ -98,9 +98,10 @@ export async function askPatiently<Answer>(
   address: string,
   request: RequestInit,
   read: (response: Response) => Promise<Answer>,
+  patience = ACCOUNT_ANSWER_MS,
 ): Promise<Answer> {
   const giveUp = new AbortController();
-  const timer = setTimeout(() => giveUp.abort(), ACCOUNT_ANSWER_MS);
+  const timer = setTimeout(() => giveUp.abort(), patience);
   try {
     return await read(await link.ask(address, { ...request, signal: giveUp.signal }));
   } finally {
