@@ -10,6 +10,7 @@ import { pause } from './pauseBattle';
 import { quietBattle } from './quietBattle';
 import { finishRecording } from './releaseBattle';
 import { departFromBattle } from './rematch';
+import { startAfresh } from './resetBattle';
 
 const WORDS: Record<MatchAction, { title: string; text: string; confirm: string }> = {
   new: {
@@ -55,8 +56,15 @@ export function onConfirmMatchAction(page: BattlePage): void {
 
 function giveUpBattle(page: BattlePage): void {
   const { state, rewardToken } = page;
-  if (!rewardToken || state.isReplay || state.result) leaveMatch(page);
+  if (state.network?.spectator) stopWatching(page);
+  else if (!rewardToken || state.isReplay || state.result) leaveMatch(page);
   else departFromBattle(page);
+}
+
+/** Whoever has gone isn't taken along to the next battle there. */
+function stopWatching(page: BattlePage): void {
+  startAfresh(page);
+  launchDialog(page);
 }
 
 function leaveMatch(page: BattlePage): void {

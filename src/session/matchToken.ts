@@ -38,7 +38,8 @@ export function finishDeparture(
 ): void {
   clearTimeout(page.disconnectTimer);
   const { state } = page;
-  if (!page.rewardToken || state.result || state.isReplay) return;
+  // Whoever watches has no part in it. His token is that of a battle of his own.
+  if (!page.rewardToken || state.result || state.isReplay || state.network?.spectator) return;
   page.hosting?.take(state);
   page.keptForRoom = false;
   if (!endByDeparture(state, won, disconnected)) return;

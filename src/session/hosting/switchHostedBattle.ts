@@ -7,6 +7,7 @@ import { activateBattle, rejoinDrill } from '../activateBattle';
 import { launchDialog } from '../battleDialogs';
 import { updateUI } from '../hud/hudPass';
 import { forgetSolo } from '../localSave';
+import { beginPointsMatch } from '../matchToken';
 import { pause } from '../pauseBattle';
 import { disposeState, finishRecording } from '../releaseBattle';
 import { leaveReplay } from '../replayBridge';
@@ -37,6 +38,8 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
   page.hosting.take(match);
   page.historyUI?.archive.resume(match);
   showBattle(page, match);
+  // The result of a battle that he watched meanwhile has used the token up: without one this battle can't be saved.
+  if (!page.rewardToken) beginPointsMatch(page, page.rewardIdentity);
   if (takeover) takeBack(page);
   else delegate(match);
   rejoinDrill(page);

@@ -60,6 +60,7 @@ export class FakeElement {
   }
   focus(): void {}
   showModal(): void {}
+  close(): void {}
   setPointerCapture(): void {}
   append(...added: unknown[]): void {
     this.children.push(...added);
