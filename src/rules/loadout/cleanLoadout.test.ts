@@ -78,7 +78,7 @@ test.each([
   [`data:image/gif;base64,${PNG}`, false],
   [`data:image/png;base64,${PNG}" onload="x`, false],
   [`data:image/png;base64,${PNG}${'A'.repeat(4096)}`, false],
-  ['data:image/png;base64,AAAA', false],
+  ['data:image/png;base64,AAAA', true],
 ])('the icon %.60s is accepted: %s', (icon, accepted) => {
   expect(cleanIcon(icon)).toBe(accepted ? icon : null);
 });
@@ -91,6 +91,7 @@ test.each([
   ['WebP', 'UklGRhYAAABXRUJQVlA4IAoAAAAwAQCdASowADAA', 'UklGRhYAAABXRUJQVlA4IAoAAAAwAQCdASr/P/8/'],
   ['lossless WebP', 'UklGRgAAAABXRUJQVlA4TAAAAAAvL8ALAA==', 'UklGRgAAAABXRUJQVlA4TAAAAAAvf/6fDw=='],
   ['extended WebP', 'UklGRgAAAABXRUJQVlA4WAAAAAAAAAAALwAALwAA', 'UklGRgAAAABXRUJQVlA4WAAAAAAAAAAALwAAfz4A'],
+  ['GIF', 'R0lG', `R0lGODlh/////4AAAAAAAAAAACwAAAAA${'A'.repeat(8)}`],
 ])('a %s that claims thousands of pixels is no icon', (_, usual, vast) => {
   expect(cleanIcon(`data:image/png;base64,${usual}`)).not.toBeNull();
   expect(cleanIcon(`data:image/png;base64,${vast}`)).toBeNull();

@@ -52,12 +52,10 @@ export function sanitize(value: unknown): PersonalProfile {
 /** A few characters can claim millions of pixels, for which every page that shows them would run out of memory. */
 export function cleanIcon(value: unknown): string | null {
   if (typeof value !== 'string' || value.length > ICON_LENGTH) return null;
-  const size = pictureSize(ICON.exec(value)?.[1] ?? '');
-  return size && isIconSide(size.width) && isIconSide(size.height) ? value : null;
-}
-
-function isIconSide(pixels: number): boolean {
-  return pixels >= 1 && pixels <= ICON_PIXELS;
+  const data = ICON.exec(value);
+  if (!data) return null;
+  const size = pictureSize(data[1]);
+  return size && Math.max(size.width, size.height) > ICON_PIXELS ? null : value;
 }
 
 export function cleanPaint(value: unknown): PersonalPaint | null {

@@ -15,18 +15,42 @@ const FILL = 0xff;
 /** All others stand alone: whoever reads a length behind them can be led past the size that counts. */
 const hasLength = (marker: number) => marker >= 0xc0 && !(marker >= 0xd0 && marker <= 0xd9);
 
+/** By these browsers know a picture, also one of a kind that nobody here can read. */
+const MARKS: readonly [at: number, mark: string][] = [
+  [0, '\x89PNG'],
+  [0, '\xff'],
+  [8, 'WEBP'],
+  [0, 'GIF'],
+  [0, 'BM'],
+  [0, '\0\0\x01\0'],
+  [0, '\0\0\x02\0'],
+  [0, '\0\0\0\x0c'],
+  [4, 'ftyp'],
+  [0, 'II*'],
+  [0, 'MM\0'],
+];
+/** Bytes of the shortest picture that anybody can draw. */
+const SHORTEST = 24;
+
 /**
- * How large a PNG, JPEG or WebP says it is, in pixels; nothing when it is none of them. Browsers go by what stands in
- * a picture, not by the type that its address names, so this does too.
+ * How large a picture says it is, in pixels: endless when that can't be read, and nothing for what is no picture.
+ * Browsers go by what stands in it, not by the type that its address names, so this does too.
  */
 export function pictureSize(base64: string): Size | null {
   const bytes = bytesOf(base64);
   const starts = (text: string, at = 0) =>
     [...text].every((letter, i) => bytes[at + i] === letter.charCodeAt(0));
+  const size = readSize(bytes, starts);
+  if (size?.width && size.height) return size;
+  const isPicture = bytes.length >= SHORTEST && MARKS.some(([at, mark]) => starts(mark, at));
+  return isPicture ? { width: Number.POSITIVE_INFINITY, height: Number.POSITIVE_INFINITY } : null;
+}
+
+/** Of a PNG, JPEG or WebP. */
+function readSize(bytes: Uint8Array, starts: (text: string, at?: number) => boolean): Size | null {
   if (starts('\x89PNG\r\n\x1a\n') && starts('IHDR', 12)) return sizeAt(bytes, 16, bigEndian(4));
   if (starts('RIFF') && starts('WEBP', 8)) return webpSize(bytes, starts);
-  if (starts('\xff\xd8')) return jpegSize(bytes);
-  return null;
+  return starts('\xff\xd8') ? jpegSize(bytes) : null;
 }
 
 function webpSize(bytes: Uint8Array, starts: (text: string, at: number) => boolean): Size | null {
