@@ -27,6 +27,8 @@ interface TacticsPanel extends TacticsScreen {
   readonly box: HTMLElement;
   readonly rows: HTMLElement;
   readonly options: HTMLElement;
+  /** The account has changed while the player was busy with the panel. */
+  isOutdated: boolean;
 }
 
 /** Puts the panel over the map in which players tell regiments and officers how to fight. Once a page. */
@@ -47,6 +49,7 @@ export function mountTacticsPanel({ getState, model, changed }: TacticalUIMountO
     rows,
     options,
     box: panelBox(newElement('div', { className: 'tactical-body' }, rows, options)),
+    isOutdated: false,
     redraw,
     accept() {
       changed?.(account.loadout());
@@ -56,6 +59,11 @@ export function mountTacticsPanel({ getState, model, changed }: TacticalUIMountO
   toggle.addEventListener('click', () => (panel.box.hidden ? open(panel) : close(panel)));
   panel.box.addEventListener('click', ({ target }) => {
     if (target instanceof Element && select(panel.selection, target)) redraw();
+  });
+  // Else slots that he has bought in the shop would be offered to him again.
+  window.addEventListener('orv-points-changed', () => {
+    if (panel.box.hidden) redraw();
+    else panel.isOutdated = true;
   });
   element('mapShell').append(toggle, panel.box);
   redraw();
@@ -71,18 +79,19 @@ export function mountTacticsPanel({ getState, model, changed }: TacticalUIMountO
   };
 }
 
-/** Slots may have been bought elsewhere since the last time. */
+/** It shows what was drawn last. */
 function open(panel: TacticsPanel): void {
   openPanel(panel.box, () => close(panel));
-  panel.redraw();
   panel.box.hidden = false;
   panel.toggle.setAttribute('aria-expanded', 'true');
 }
 
-function close({ box, toggle }: TacticsPanel): void {
+function close(panel: TacticsPanel): void {
+  const { box, toggle } = panel;
   clearPanel(box);
   box.hidden = true;
   toggle.setAttribute('aria-expanded', 'false');
+  if (panel.isOutdated) panel.redraw();
 }
 
 /** Whether a tab or a slot was pressed; the options look after themselves. */
@@ -101,6 +110,7 @@ function select(selection: TacticsSelection, pressed: Element): boolean {
 }
 
 function render(panel: TacticsPanel): void {
+  panel.isOutdated = false;
   const { selection, box, rows, options } = panel;
   const { regiment, officer } = selection;
   const showsOfficer = officer !== null;
