@@ -61,10 +61,11 @@ describe.each([
     await expect.poll(() => hardToPress(page, '#commandPanel')).toEqual([]);
     await fingers.tap('[data-command="rush"]');
     await expect.poll(openPanel).toBe('');
-    const target = { x: width * 0.5, y: height * 0.45 };
-    const world = await page.evaluate(({ x, y }) => orvaneRiVoDesign?.screenToWorld(x, y), target);
-    await fingers.tap(target);
-    await expect.poll(async () => distance(await goal(), world)).toBeLessThan(60);
+    // Nothing lies over the enemy's barracks.
+    const barracks = await page.evaluate(() => orvaneRiVoDesign?.getState().bases[1]);
+    const shown = await page.evaluate((at) => at && orvaneRiVoDesign?.worldToScreen(at.x, at.y), barracks);
+    await fingers.tap(shown ?? free);
+    await expect.poll(async () => distance(await goal(), barracks)).toBeLessThan(60);
   });
 
   test('shows all its controls at once without crowding', async () => {
