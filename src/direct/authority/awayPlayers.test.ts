@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { distance } from '../../rules/distances';
 import { openedRoom } from './testing/seatedBattle';
 
 test.each(['a', 'c'])(
@@ -26,6 +27,9 @@ test.each(['a', 'c'])(
     const soldiers = (view.state.units ?? []).filter((u) => u.owner === player && u.formationId);
     expect(new Set(formations.map(({ id }) => id))).toEqual(new Set(soldiers.map((u) => u.formationId)));
     expect(formations.map(({ number }) => number)).toEqual([1, 2]);
+    const own = [...s.units, ...s.enemies].filter((a) => a.networkOwner === player);
+    const ways = own.flatMap((a) => (a.formationStation ? distance(a, a.formationStation) : []));
+    expect(Math.max(...ways)).toBeLessThan(100);
     const manner = { heading: 0, command: 'rush', shape: '强盾', era: '1970' };
     const ids = formations.map(({ id }) => id);
     battle.command(player, { type: 'battle.order', ids, x: 2000, y: 1000, ...manner });

@@ -1,7 +1,9 @@
+import { holdHere } from '../../battle/state/holdHere';
+import { assignFormation } from '../../battle/stations/formationStations';
 import type { RosterMember } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
 import { profileFor } from '../../rules/loadout/actorPersonalisation';
-import { giveFormation, regroupPlayer } from './seatOwnership';
+import { giveFormation, ownFormations, regroupPlayer } from './seatOwnership';
 import { formationsOf, type Session } from './session';
 
 /** Once a second: whoever has been gone for some time is led by his officers. */
@@ -14,8 +16,9 @@ export function entrustAway({ s, model, roster, context }: Session): void {
 }
 
 /** He is back, and commands everything that is his, in as many regiments as he wants: officers have shared it out. */
-export function takeCommand(session: Session, { player, team }: RosterMember): void {
+export function takeCommand(session: Session, member: RosterMember): void {
   const { s, model } = session;
+  const { player, team } = member;
   const profile = profileFor(s, player);
   if (!profile?.hosted) return;
   model.applyPersonal(s, team, player, { ...profile, hosted: false });
@@ -27,4 +30,20 @@ export function takeCommand(session: Session, { player, team }: RosterMember): v
   }
   model.network.sync(s, view);
   for (const era of ERAS) regroupPlayer(session, player, era);
+  standStill(session, member);
+}
+
+/** Nobody leaves his place before there is an order: the new regiments were on their way to where officers had been. */
+function standStill(session: Session, { player, team }: RosterMember): void {
+  const { s, model } = session;
+  const view = model.network.commandView(s, team);
+  for (const f of ownFormations(session, player)) {
+    if (f.incoming) continue;
+    holdHere(view, f);
+    f.shape = '保持';
+    f.orderShape = '强盾';
+    f.heldOffsets = null;
+    assignFormation(view, f);
+  }
+  model.network.sync(s, view);
 }
