@@ -53,12 +53,13 @@ async function chunksOf(archive: Archive, meta: RecordingMeta): Promise<Recordin
 test('a battle is sampled twice a second, and can be watched while it is still recorded', async () => {
   const archive = recorder();
   const s = battle();
-  s.playerName = '指挥官';
+  Object.assign(s, { playerName: '指挥官', opponentPlayerName: '小红' });
   emit(s, 'battle_started', { formations: 1, vehicles: 0, infantry: 1, faction: null, scoutGroups: 0 });
   play(archive, s, 5);
   const [meta, ...others] = await archive.list();
   expect(others).toEqual([]);
-  expect(meta).toMatchObject({ player: '指挥官', status: '进行中', recording: true, survivors: [1, 1] });
+  expect(meta).toMatchObject({ player: '指挥官', opponent: '小红', status: '进行中', survivors: [1, 1] });
+  expect(meta.recording).toBe(true);
   expect(meta.counts).toEqual({ battle_started: 1 });
   const times = (await chunksOf(archive, meta)).map(({ frames }) =>
     frames.map(({ t }) => Number(t.toFixed(2))),
