@@ -37,7 +37,7 @@ function nextFrame(session: Session, player: string): BattleFrame {
   changes.events ??= visibleEvents(session, viewer, memory.event, (id) => hasSeen(views, memory, id));
   sight.side ??= sideFrame(session, viewer);
   const { fields, display } = sight.side;
-  const removed = removedSince(views, memory);
+  const removed = removedSince(views, sight, memory);
   memory.own = ownDisplay(session, player, memory.own);
   memory.pass = views.rows.pass;
   memory.shown = memory.pass;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { emit } from '../../battle/events/eventLog';
 import { FORMATION_COLUMN, frameKeys } from '../../battle/players/frameColumns';
+import type { BattleFrame } from '../../network/wire/battlePackets';
 import type { Actor, BattleState, Team } from '../../records/battleTypes';
 import { privateKeys } from './publicCopy';
 import { openedRoom, type SeatedBattle } from './testing/seatedBattle';
@@ -99,6 +100,13 @@ test('every page puts the same battle together from its frames, as far as its si
     for (const type of ['weapon_fired', 'unit_damaged', 'unit_destroyed'])
       expect(events).toContain(`${player} ${type}`);
   }
+});
+
+test('players of a side who have the same share the lists of their frames, which are then coded once', () => {
+  const battle = openedRoom();
+  battle.session.advance(0.2);
+  const [own, friends] = ['a', 'b'].map((player) => battle.mail(player).at(-1) as BattleFrame);
+  for (const list of ['patches', 'added', 'removed'] as const) expect(own[list]).toBe(friends[list]);
 });
 
 /** A player gets the whole battle once more. */

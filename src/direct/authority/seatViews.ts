@@ -89,6 +89,8 @@ export interface Sight {
   losses: Loss[];
   /** Up to this pass, by the one before. */
   changes: Map<number, Changes>;
+  /** Who is gone by this pass, by the one that a page shows. */
+  removed: Map<number, string[]>;
   /** What every frame of this pass says. */
   side: SideFrame | null;
   /** The shots of the last frames, and how they were described. */
@@ -107,6 +109,7 @@ export function createSeatViews(): SeatViews {
     pass: 0,
     losses: [],
     changes: new Map(),
+    removed: new Map(),
     side: null,
     projectiles: { shots: [], copies: [] },
   }));
@@ -149,13 +152,19 @@ export function hasSeen(views: SeatViews, { viewer, pass, shown }: FrameMemory, 
   });
 }
 
-/** Whom the player's page still shows, though he is gone. Whoever has come back is sent whole. */
-export function removedSince({ rows, sights }: SeatViews, { viewer, shown }: FrameMemory): string[] {
-  const removed: string[] = [];
-  for (const loss of sights[viewer.index].losses) {
+/**
+ * Whom the player's page still shows, though he is gone. Whoever has come back is sent whole. One list serves all players
+ * who have the same: only then are their frames put together and coded once.
+ */
+export function removedSince({ rows }: SeatViews, sight: Sight, { viewer, shown }: FrameMemory): string[] {
+  let removed = sight.removed.get(shown);
+  if (removed) return removed;
+  removed = [];
+  for (const loss of sight.losses) {
     const isBack = (rows.byId.get(loss.id)?.since[viewer.index] ?? 0) > 0;
     if (!isBack && hadBefore(loss, shown)) removed.push(loss.id);
   }
+  sight.removed.set(shown, removed);
   return removed;
 }
 
@@ -165,6 +174,7 @@ export function sightOf({ rows, sights }: SeatViews, viewer: Viewer, revealed: b
   if (sight.pass !== rows.pass) {
     sight.pass = rows.pass;
     sight.changes = new Map();
+    sight.removed = new Map();
     sight.side = null;
     updateSight(rows, sight, viewer, revealed);
   }
