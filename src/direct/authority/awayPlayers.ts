@@ -15,13 +15,20 @@ export function entrustAway({ s, model, roster, context }: Session): void {
   }
 }
 
-/** He is back, and commands everything that is his, in as many regiments as he wants: officers have shared it out. */
+/** He is back. */
 export function takeCommand(session: Session, member: RosterMember): void {
   const { s, model } = session;
   const { player, team } = member;
   const profile = profileFor(s, player);
   if (!profile?.hosted) return;
   model.applyPersonal(s, team, player, { ...profile, hosted: false });
+  giveBack(session, member);
+}
+
+/** He commands everything that is his, in as many regiments as he wants: officers have shared it out. */
+export function giveBack(session: Session, member: RosterMember): void {
+  const { s, model } = session;
+  const { player, team } = member;
   const view = model.network.commandView(s, team);
   for (const f of formationsOf(session, team)) {
     if (f.networkOwner !== player) continue;

@@ -1,6 +1,8 @@
 import { pointOf } from '../../battle/players/checkOrder';
 import type { RosterMember } from '../../records/battleTypes';
+import { profileFor } from '../../rules/loadout/actorPersonalisation';
 import { isWhole } from '../../rules/outsideRecord';
+import { giveBack } from './awayPlayers';
 import { type CommandHandler, LATE, Refusal, wasHis } from './commandAnswers';
 import { callRecon, fireArtillery, fireRocket, stopFire } from './fireCommands';
 import { clearMarker, placeMarker } from './markerCommands';
@@ -80,8 +82,9 @@ function chooseTarget(session: Session, { player }: RosterMember, command: SeatC
   return { kind: 'deployment_selected', submitted: targets.length, required };
 }
 
-function giveOrder(session: Session, { player, team }: RosterMember, command: SeatCommand): unknown {
+function giveOrder(session: Session, seat: RosterMember, command: SeatCommand): unknown {
   const { model, s } = session;
+  const { player, team } = seat;
   const allowed = ownFormations(session, player).map((f) => f.id);
   let { ids } = command;
   if (Array.isArray(ids) && ids.length > 0) {
@@ -90,9 +93,14 @@ function giveOrder(session: Session, { player, team }: RosterMember, command: Se
     ids = left;
   }
   const order = { ...command, ids };
+  const wasHosted = profileFor(s, player)?.hosted;
   const result = model.network.order(s, team, allowed, order, controlsOf(session, player));
   noteEra(session, player, command.era);
-  if (result.kind === 'officer_balance') {
+  if (result.kind === 'personal_configured' && wasHosted && !profileFor(s, player)?.hosted) {
+    // His line was open all the time: only his loadout tells that he is back.
+    giveBack(session, seat);
+    refreshView(session, player);
+  } else if (result.kind === 'officer_balance') {
     const own = formationsOf(session, team).filter((f) => f.networkOwner === player);
     for (const f of own) giveFormation(session, f, player);
     refreshView(session, player);

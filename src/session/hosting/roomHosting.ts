@@ -13,7 +13,7 @@ import { writeSolo } from '../localSave';
 import { finishDeparture } from '../matchToken';
 import { pause } from '../pauseBattle';
 import { renderDelegated } from './hostedLists';
-import { takeBack, tellOfCommander } from './takeBack';
+import { takeBack } from './takeBack';
 
 /** "保留战局": the player goes to the room, and his officers fight on. */
 export function onHostMatchAction(page: BattlePage): void {
@@ -63,10 +63,7 @@ export function returnHosted(page: BattlePage): boolean {
   page.hosting?.take(state);
   takeBack(page);
   rejoinDrill(page);
-  if (isServerBattle(state) && !state.result) {
-    applyPersonalCurrent(page, page.account.loadout());
-    tellOfCommander(page);
-  }
+  if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
   activateBattle(page);
   pause(page, false);
   updateUI(page);

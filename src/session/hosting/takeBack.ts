@@ -11,12 +11,6 @@ export function takeBack(page: BattlePage): void {
   if (!state.delegated) return;
   endDelegation(state);
   formationUI(page);
-  tellOfCommander(page);
-}
-
-/** He leads a part of the army on, and his formations stay closed to their player until he takes them. */
-export function tellOfCommander(page: BattlePage): void {
-  const { state } = page;
   const led = state.formations.some((f) => f.officerId === COMMANDER && hasLivingUnit(state, f));
   if (led) status(page, '军长仍指挥着一部分兵力', '连点两次他的★编号即可接管');
 }

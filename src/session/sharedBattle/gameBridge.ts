@@ -15,7 +15,6 @@ import { sendToBackground } from '../backgroundBattle';
 import { hostList } from '../hosting/hostedBattles';
 import { allHosts } from '../hosting/hostingControls';
 import { returnHosted } from '../hosting/roomHosting';
-import { tellOfCommander } from '../hosting/takeBack';
 import { updateUI } from '../hud/hudPass';
 import { finishDeparture } from '../matchToken';
 import { pause } from '../pauseBattle';
@@ -36,10 +35,8 @@ export function gameBridge(page: BattlePage): GameBridge {
 
     snapshot(state) {
       // Only a battle between devices goes on sending while its player is in the room: any other one has him back.
-      const isBack = page.keptForRoom && !globalThis.OrvDirectGame?.direct?.client?.active;
-      if (isBack) page.keptForRoom = false;
+      if (!globalThis.OrvDirectGame?.direct?.client?.active) page.keptForRoom = false;
       applySnapshot(page, state);
-      if (isBack) tellOfCommander(page);
     },
     frame: (frame, keys) => applyFrame(page, frame, keys),
     openingSnapshot: (opening) => applyOpening(page, opening),
