@@ -36,8 +36,6 @@ export interface Room {
   drill: number | null;
   /** ms of the hall's clock: when somebody last came into a running battle here. */
   newcomerAt: number;
-  /** Who sat here when the last battle with others began. */
-  fighters: readonly string[];
 }
 
 /** By slot. */
@@ -129,7 +127,6 @@ function newcomer(id: string): Resident {
     revision: 1,
     drill: null,
     newcomerAt: Number.NEGATIVE_INFINITY,
-    fighters: [],
   };
   const name = `玩家${id.slice(0, 4).toUpperCase()}`;
   const appearance = { name, faction: 'random', factionIcon: null } as const;

@@ -88,8 +88,12 @@ test('a player finds the room of another, sits down there, and both fight on the
   expect(await ask('ben', `/rooms/${home.id}/battle`, {})).toMatchObject({ token: 'ben' });
   fought.clear();
   expect(await ask('ben', `/rooms/${home.id}/rematch`, {})).toMatchObject({ pending: true });
+  // His place is taken by somebody else.
   await ask('ben', '/home', {});
-  expect(await ask('ann', `/rooms/${home.id}/rematch`, {})).toMatchObject({ status: 409 });
+  await join('eve', home, 4);
+  await ask('ann', `/rooms/${home.id}/rematch`, {});
+  const seats = ['ann', 'eve'].map((player) => expect.objectContaining({ player }));
+  expect(world.rematch).toHaveBeenLastCalledWith(home.id, 'ann', seats);
 });
 
 test('alone the battle is a drill on the player’s page, the same until it is closed', async () => {

@@ -19,7 +19,6 @@ export function startRoom(hall: Hall, world: WorldServer, player: Resident, id: 
     return drillAccess(player, room, room.drill);
   }
   room.drill = null;
-  room.fighters = seats.map((seat) => seat.player);
   const missed = (id: string) => {
     const resident = hall.residents.get(id);
     if (resident?.room !== room) return;
@@ -44,14 +43,9 @@ export function watchBattle(hall: Hall, world: WorldServer, player: Resident, id
   return world.ticket(id, player.id, true);
 }
 
-/** The same players once more, so it takes all of them. */
+/** Once more with whoever sits in the room by now. */
 export function fightAgain(hall: Hall, world: WorldServer, player: Resident, id: string): object {
-  const room = findRoom(hall, id);
-  const isSomebodyGone = room.fighters.some((fighter) => {
-    return hall.residents.get(fighter)?.room !== room;
-  });
-  if (isSomebodyGone && !hall.isFought(room)) throw new Refusal(409, '有玩家已离开房间，请返回房间重新开战');
-  return world.rematch(id, player.id);
+  return world.rematch(id, player.id, worldSeats(hall, findRoom(hall, id)));
 }
 
 export function closeDrill(hall: Hall, player: Resident, id: string): void {

@@ -11,7 +11,7 @@ import type { BattleState } from '../../src/records/battleTypes';
 import { listenLocally } from '../listenLocally';
 import { createPackageServer } from '../packageServer';
 import type { AccessTicket } from './tickets';
-import { createWorldServer, type WorldServer } from './worldServer';
+import { createWorldServer, type WorldSeat, type WorldServer } from './worldServer';
 
 const SEATS = [
   { player: 'ann', team: 0, name: 'Ann', faction: 'china' },
@@ -80,6 +80,7 @@ async function openPage({ roomPath, token }: AccessTicket, options: ClientOption
 }
 
 const enter = (player: string) => openPage(world.ticket('room', player));
+const again = (player: string, seats: readonly WorldSeat[] = SEATS) => world.rematch('room', player, seats);
 const deploy = (sequence: number) => ({ type: 'battle.deploy', sequence, x: 1500, y: 1000 });
 
 /** The left side gives up. */
@@ -201,12 +202,12 @@ test('a player has half a minute to come to his seat', async () => {
 test('the same players fight once more as soon as all of them want to, and those who watch come along', async () => {
   const waiting = await openPage(world.ticket('room', 'ann'));
   const watching = await openPage(world.ticket('room', 'eve', true));
-  expect(world.rematch('room', 'ann')).toMatchObject({ roomPath: '/world/room' });
+  expect(again('ann')).toMatchObject({ roomPath: '/world/room' });
   const decided = s;
   decide();
-  expect(world.rematch('room', 'ann')).toEqual({ pending: true, players: 2, ready: 1 });
-  expect(world.rematch('room', 'ben')).toMatchObject({ roomPath: '/world/room' });
-  expect(world.rematch('room', 'ann')).toMatchObject({ roomPath: '/world/room' });
+  expect(again('ann')).toEqual({ pending: true, players: 2, ready: 1 });
+  expect(again('ben')).toMatchObject({ roomPath: '/world/room' });
+  expect(again('ann')).toMatchObject({ roomPath: '/world/room' });
   expect(s).not.toBe(decided);
   expect(world.isFought('room')).toBe(true);
   expect(await watching.closed).toBe(4003);
@@ -221,10 +222,18 @@ test('who still looks at the last battle is taken to the next one of his room, a
   expect([await ann.closed, await ben.closed]).toEqual([4003, 4002]);
 });
 
-test('nobody waits for a player who has left the battle before he was asked for another one', async () => {
+test('nobody waits for a player who has left, who sits in the room now comes along, and alone nobody begins', async () => {
+  const [eve, dan] = ['eve', 'dan'].map((player) => ({ ...SEATS[1], player }));
+  world.start({ id: 'room', seats: [...SEATS, eve] });
+  await enter('ann');
+  await enter('ben');
   decide();
   const later = performance.now() + 11_000;
   vi.spyOn(performance, 'now').mockReturnValue(later);
-  expect(() => world.rematch('room', 'ann')).toThrow(expect.objectContaining({ status: 409 }));
+  expect(() => again('ann', [SEATS[0], eve, dan])).toThrow(expect.objectContaining({ status: 409 }));
+  const seats = [...SEATS, dan];
+  expect(again('ann', seats)).toEqual({ pending: true, players: 2, ready: 1 });
+  expect(again('ben', seats)).toMatchObject({ roomPath: '/world/room' });
+  expect(world.ticket('room', 'dan')).toMatchObject({ roomPath: '/world/room' });
   vi.restoreAllMocks();
 });

@@ -39,8 +39,11 @@ export interface WorldServer {
   start(room: WorldRoom): void;
   /** Lets a player into the room's battle: to his seat, or with `spectator` to watch. */
   ticket(room: string, player: string, spectator?: boolean): AccessTicket;
-  /** The player wants to fight once more. When all do, the battle begins, and everybody gets a ticket. */
-  rematch(room: string, player: string): AccessTicket | Waiting;
+  /**
+   * The player wants to fight once more. When all want to who are still there, the next battle begins with `seats`, and
+   * everybody gets a ticket.
+   */
+  rematch(room: string, player: string, seats: readonly WorldSeat[]): AccessTicket | Waiting;
   /** Players come into a running battle, or give their seats up. */
   changeSeats(room: string, seats: readonly WorldSeat[]): void;
   isFought(room: string): boolean;
@@ -111,20 +114,24 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
   return {
     start: (room) => start(room),
     ticket,
-    rematch(id, player) {
+    rematch(id, player, seats) {
       const { room, battle, again } = find(entries, id);
       if (!hasSeat(battle, player)) throw new Refusal(403, '你不在这场战局中');
       // The others were quicker.
       if (!battle.isOver()) return ticket(id, player);
-      // Nobody waits for somebody who doesn't see that he is asked.
-      if (battle.seats.some((seat) => seat.player !== player && battle.absence(seat.player) > ABSENCE))
-        throw new Refusal(409, '有玩家已离开这一局，请返回房间重新开战');
+      // Nobody waits for somebody who has left, or doesn't see that he is asked.
+      const asked = seats.filter(
+        (seat) => hasSeat(battle, seat.player) && battle.absence(seat.player) <= ABSENCE,
+      );
+      const isAsked = asked.some((seat) => seat.player === player);
+      if (!isAsked || asked.length < 2) throw new Refusal(409, '有玩家已离开这一局，请返回房间重新开战');
       const now = performance.now();
       again.set(player, now);
-      const ready = [...again.values()].filter((at) => now - at < WANTED).length;
-      const players = battle.seats.length;
-      if (ready < players) return { pending: true, players, ready };
-      start(room, new Set(again.keys()));
+      const ready = asked.filter(
+        (seat) => now - (again.get(seat.player) ?? Number.NEGATIVE_INFINITY) < WANTED,
+      );
+      if (ready.length < asked.length) return { pending: true, players: asked.length, ready: ready.length };
+      start({ ...room, seats }, new Set(again.keys()));
       return ticket(id, player);
     },
     changeSeats(id, seats) {
