@@ -13,16 +13,17 @@ export async function startDrill(session: WorldSession, ticket: AccessTicket): P
   const access = { ...ticket, local: true, spectator: false };
   takeDrill(session, access);
   reportPresence({ active: true, drill: access });
-  session.dialog.close();
   stopBattleTimers(session, true);
-  report(session, '本地演习已开始 · 服务器不参与实时计算');
   try {
+    // One that was saved takes a moment, in which there is nothing to see behind the rooms.
     await session.bridge.startLocal(access);
   } catch (error) {
     leaveBattle(session, false);
     session.lobby?.wake();
     throw error;
   }
+  session.dialog.close();
+  report(session, '本地演习已开始 · 服务器不参与实时计算');
 }
 
 /** Else the room would offer it for ever, and let no guest in. */
