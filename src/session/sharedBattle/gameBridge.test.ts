@@ -180,8 +180,12 @@ test('whoever kept his battle while he was in the room commands it when he is ba
   // A battle that goes on after a break has the loadout of the moment at which it was saved.
   bridge.resumeNetwork();
   expect([page.keptForRoom, led()]).toEqual([false, [false, false]]);
-  // Once it is cut, its room offers to go on with it.
+  // Whoever goes while he still could choose his first targets has told nobody yet.
+  bridge.snapshot({ ...structuredClone(state), networkOpening: { remainingMs: 1000 } });
   page.keptForRoom = true;
+  bridge.snapshot(structuredClone(state));
+  expect(led().at(-1)).toBe(true);
+  // Once it is cut, its room offers to go on with it.
   bridge.disconnected();
   expect(page.keptForRoom).toBe(false);
 

@@ -36,7 +36,10 @@ export function gameBridge(page: BattlePage): GameBridge {
     snapshot(state) {
       // Only a battle between devices goes on sending while its player is in the room: any other one has him back.
       if (!globalThis.OrvDirectGame?.direct?.client?.active) page.keptForRoom = false;
+      const wasOpening = Boolean(page.state.networkOpening);
       applySnapshot(page, state);
+      // As long as first targets are chosen, the battle can't be told that officers are to lead.
+      if (wasOpening && page.keptForRoom) applyPersonalCurrent(page, page.account.loadout());
     },
     frame: (frame, keys) => applyFrame(page, frame, keys),
     openingSnapshot: (opening) => applyOpening(page, opening),
