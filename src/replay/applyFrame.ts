@@ -10,6 +10,7 @@ import {
   type RecordingChunk,
   type RecordingFrame,
   STATE,
+  STATIC,
 } from './recordingTypes';
 
 type Fields = Record<string, unknown>;
@@ -31,10 +32,13 @@ export function applyFrame(s: BattleState, chunk: RecordingChunk, frame: Recordi
   const last = new Map(s.actorIndex);
   s.actorIndex.clear();
   GROUPS.forEach((group, i) => {
-    s[group] = frame.rows[i].map((row) => enter(s, last, actorOf(row, chunk)));
+    s[group] = frame.rows[i].map((row) => actorOf(row, chunk, last));
+    for (const a of s[group]) s.actorIndex.set(a.id, a);
   });
   for (const lab of s.research) {
-    if (lab.engineer) lab.engineer = enter(s, last, { ...lab.engineer, path: [] });
+    if (!lab.engineer) continue;
+    lab.engineer = Object.assign(last.get(lab.engineer.id) ?? {}, lab.engineer, { path: [] });
+    s.actorIndex.set(lab.engineer.id, lab.engineer);
   }
   for (const group of GROUPS) for (const a of s[group]) takeAim(s, a);
   s.projectiles = clone(frame.projectiles) as BattleState['projectiles'];
@@ -42,29 +46,18 @@ export function applyFrame(s: BattleState, chunk: RecordingChunk, frame: Recordi
   s.hitEffects = [];
 }
 
-function actorOf(row: ActorRow, { definitions }: RecordingChunk): Actor {
-  const a: Fields = { ...definitions[row[0] as number] };
-  DYNAMIC.forEach((column, i) => {
-    const value = row[i + 1];
-    if (value !== null) a[column] = value;
-  });
+/** Who was there in the last sample keeps his record: by it those who draw him know how he walks. */
+function actorOf(row: ActorRow, { definitions }: RecordingChunk, last: ReadonlyMap<unknown, Actor>): Actor {
+  const definition = definitions[row[0] as number];
+  const a = (last.get(definition.id) ?? {}) as Fields;
+  for (const field of STATIC) a[field] = definition[field];
+  for (let i = 0; i < DYNAMIC.length; i++) a[DYNAMIC[i]] = row[i + 1] ?? undefined;
   a.alive = true;
   // One point is enough for those who draw somebody on his way.
   a.path = row[PATH_COLUMN] === true ? [{ x: a.x, y: a.y }] : [];
   a.pathIndex = 0;
   a.needsPath = false;
   return a as unknown as Actor;
-}
-
-/** Who was there in the last sample keeps his record: by it those who draw him know how he walks. */
-function enter(s: BattleState, last: ReadonlyMap<string, Actor>, a: Actor): Actor {
-  const record = (last.get(a.id) ?? a) as Actor & Fields;
-  if (record !== a) {
-    for (const name in record) if (!(name in a)) record[name] = undefined;
-    Object.assign(record, a);
-  }
-  s.actorIndex.set(a.id, record);
-  return record;
 }
 
 /** A sample tells at whom everybody aims, and not the point. */

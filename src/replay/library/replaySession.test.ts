@@ -109,7 +109,12 @@ test.each([
   expect([seek.mock.calls.length, paused]).toEqual([1, true]);
 });
 
-test('a replay whose library is closed while it loads leaves the battle on display', async () => {
+test.each([
+  ['library is closed', false, false],
+  ['page is hidden', true, true],
+])('a replay whose %s while it loads leaves the battle on display', async (_, open, hidden) => {
+  Object.assign(find('historyDialog'), { open });
+  Object.assign(document, { hidden });
   vi.spyOn(Player.prototype, 'seek').mockResolvedValue(undefined);
   library.player = null;
   await watch(library, { parts: [{ index: 0, start: 0, end: 1 }] } as RecordingMeta);

@@ -22,8 +22,8 @@ export async function watch(library: Library, meta: RecordingMeta): Promise<void
   const player = new Player(archive, meta, replay);
   try {
     await player.seek(meta.parts[0].start);
-    if (!dialog.open) {
-      // Whoever has left the library meanwhile fights on.
+    if (!dialog.open || document.hidden) {
+      // Whoever has left the library meanwhile fights on, and the battle of a hidden page waits in the list.
       player.close();
       bridge.model.dispose(replay);
       return;
