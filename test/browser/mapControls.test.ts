@@ -26,7 +26,8 @@ test('a front line is placed with two taps, moved, painted and taken away', asyn
   const handle = page.locator('.battle-map-signal[data-kind="front"]');
   await expect.poll(() => handle.count()).toBe(1);
   expect(await showsControls(page)).toBe(false);
-  await page.mouse.click(700, 600);
+  // Where the command panel was, a press counts as well.
+  await page.mouse.click(1100, 400);
   expect(await showsControls(page)).toBe(true);
 
   await expect.poll(() => handle.isVisible()).toBe(true);

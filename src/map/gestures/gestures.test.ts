@@ -278,6 +278,13 @@ describe('a marker of the player', () => {
     expect(mapClicked).not.toHaveBeenCalled();
   });
 
+  test('stays when the press brings the controls back, without which it can not be seen', () => {
+    const marker = markerUnderFinger();
+    page.commandCleanHold = true;
+    drag(LEFT, RIGHT);
+    expect([page.commandCleanHold, marker.x]).toEqual([false, 2000]);
+  });
+
   test('goes back when the gesture is broken off', () => {
     const marker = markerUnderFinger();
     press(LEFT);

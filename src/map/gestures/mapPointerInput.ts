@@ -8,7 +8,7 @@ import { onMapKey } from './mapKeys';
 import { finishMarkerGesture } from './markerGesture';
 import { jumpOnMiniMap } from './miniMapJump';
 import { movePointer } from './pointerMove';
-import { forgetPointerFocus, pressPointer, showPressedButton } from './pointerPress';
+import { bringControlsBack, forgetPointerFocus, pressPointer, showPressedButton } from './pointerPress';
 import { releasePointer } from './pointerRelease';
 import { watchClicks } from './secondClick';
 
@@ -33,6 +33,10 @@ export function installCameraInput(page: BattlePage): void {
   for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
     shell.addEventListener(end, (event) => releasePointer(page, event));
   }
+  // Around the map a cleared screen is empty, and whoever misses a control there presses its place.
+  document.addEventListener('click', ({ target }) => {
+    if (target instanceof Node && target.contains(shell)) bringControlsBack(page);
+  });
   map.addEventListener('pointerenter', (event) => enterMap(page, event));
   shell.addEventListener('pointerleave', () => leaveMap(page));
   window.addEventListener('blur', () => dropGestures(page));

@@ -55,8 +55,8 @@ export function showPressedButton(button: number | null): void {
   else document.body.dataset.mapButton = name ?? '';
 }
 
-/** A command that has its point leaves the screen to the map, and to the turn of its order, until the next press there. */
-function bringControlsBack(page: BattlePage): boolean {
+/** A command that has its point leaves the screen to the map, and to the turn of its order, until the next press. */
+export function bringControlsBack(page: BattlePage): boolean {
   const { orderPlacement, quickDefense } = page;
   const turns = quickDefense.pending !== null && performance.now() < quickDefense.pending.expires;
   if (!isPointGiven(page) || orderPlacement.draft || turns) return false;
@@ -91,7 +91,7 @@ function startDrag(
   const restores = bringControlsBack(page);
   page.gestureMoved = false;
   page.drag = { ...point, start: point, button, pointerType, badge: badge && badgeChoice(badge), restores };
-  if (button !== 0 || badge || startMarkerGesture(page, point, marker)) return;
+  if (button !== 0 || badge || restores || startMarkerGesture(page, point, marker)) return;
   if (marchEnabled(page)) startMarch(page, point);
 }
 
