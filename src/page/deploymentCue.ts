@@ -1,3 +1,4 @@
+import { clearOrderNotices } from './notices';
 import { element, findElement } from './pageElements';
 import type { BattlePage } from './pageState';
 
@@ -10,7 +11,10 @@ export function showDeploymentCue(page: BattlePage, text: string, english: strin
   const [line, small] = cue.children;
   line.textContent = text;
   small.textContent = english;
-  cue.classList.toggle('battle-start', text === BATTLE_BEGINS);
+  const begins = text === BATTLE_BEGINS;
+  cue.classList.toggle('battle-start', begins);
+  // The notices still count the goals that are missing.
+  if (begins) clearOrderNotices();
   cue.classList.add('visible');
   if (duration) page.deploymentCueTimer = setTimeout(() => cue.classList.remove('visible'), duration);
 }

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
 import { noticeSupply } from '../session/hud/supplyReadouts';
 import { type FakeElement, fakeDocument, type TestPage, testPage } from '../session/testing/testPage';
+import { BATTLE_BEGINS, showDeploymentCue } from './deploymentCue';
 import { clearBattleNotices, showBattleNotice } from './notices';
 import { status } from './statusLine';
 
@@ -30,6 +31,17 @@ test('the newest three notices are shown, each for five seconds, and none twice 
   expect(shown()).toEqual(['info: d']);
   clearBattleNotices();
   expect(shown()).toEqual([]);
+});
+
+test('a battle that begins asks for no more goals', () => {
+  page.state.phase = 'targeting';
+  status(page, '目标已记录', '剩余1个目标');
+  showBattleNotice(page, '玩家退出');
+  document
+    .getElementById('deploymentCue')
+    ?.append(document.createElement('strong'), document.createElement('small'));
+  showDeploymentCue(page, BATTLE_BEGINS, 'Battle begins');
+  expect(shown()).toEqual(['presence: 玩家退出']);
 });
 
 test('a battle begins quietly: only warnings are shown', () => {

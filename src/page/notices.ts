@@ -43,6 +43,13 @@ export function clearBattleNotices(): void {
   writeHeight();
 }
 
+/** What was said of orders is over before its time. */
+export function clearOrderNotices(): void {
+  for (const notice of [...timers.keys()] as HTMLElement[]) {
+    if (notice.dataset.category === 'order') removeNotice(notice);
+  }
+}
+
 /** Listens for the prompts being switched off; `alsoOff` takes away those that are no notices. */
 export function installPromptSwitch(alsoOff: () => void): void {
   window.addEventListener('orv-prompts', (event) => {
