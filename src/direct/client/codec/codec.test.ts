@@ -73,7 +73,7 @@ test('messages arrive as they were sent and in their order, the long ones compre
   expect([...host.closed, ...guest.closed]).toEqual([]);
 });
 
-test('a guest gets packets read, and every fault in them ends only the link', async () => {
+test('a guest gets packets read, the last ones after the line has ended, and every fault in them ends only the link', async () => {
   const guest = openPipe(false, { decodeFrames: true });
   const packet = utf8('{"type":"battle.notice","message":"你好"}');
   guest.pipe.receive({ data: plainCodecFrame(packet, false), binary: false });
@@ -82,6 +82,11 @@ test('a guest gets packets read, and every fault in them ends only the link', as
     value: { type: 'battle.notice', message: '你好' },
     size: packet.length,
   });
+  const other = openPipe(false, { decodeFrames: true });
+  other.pipe.receive({ data: plainCodecFrame(packet, false), binary: false });
+  other.pipe.end('gone');
+  await until(() => other.closed.length > 0);
+  expect([other.messages.length, other.closed]).toEqual([1, ['gone']]);
   guest.pipe.receive({ data: plainCodecFrame(utf8('{"type":5}'), false), binary: false });
   await until(() => guest.closed.length > 0);
   expect(guest.closed).toEqual(['Direct codec decoded output mismatch']);

@@ -17,6 +17,8 @@ export interface CodecPipe {
   receive(frame: LinkMessage): boolean;
   /** The link has sent the frame with this id. */
   delivered(id: unknown): void;
+  /** Closes once all that has come is read: the last of it says how a battle has ended. */
+  end(reason: string): void;
   status(): CodecStatus;
   close(reason?: string): void;
 }
@@ -83,6 +85,7 @@ export function createCodecPipe(options: CodecOptions): CodecPipe {
   let state: CodecStatus['state'] = 'starting';
   let lastJob = 0;
   let lastRequest = 0;
+  let ending: string | null = null;
 
   const { close } = closeOnce(
     () => {
@@ -200,6 +203,11 @@ export function createCodecPipe(options: CodecOptions): CodecPipe {
     const { count, bytes } = load[job.kind];
     load[job.kind] = { count: count - 1, bytes: bytes - job.size };
     watch();
+    if (ending !== null) end(ending);
+  };
+  const end = (reason: string) => {
+    ending = reason;
+    if (load.decode.count === 0) close(reason);
   };
 
   const hear = (answer: CodecAnswer) => {
@@ -245,6 +253,7 @@ export function createCodecPipe(options: CodecOptions): CodecPipe {
       finish(job);
       guard(() => listener.sent?.(job.sourceId), 'Direct codec delivery failed');
     },
+    end,
     status: () => ({
       state,
       pendingPackets: pending.size,

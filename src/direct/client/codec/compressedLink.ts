@@ -43,7 +43,7 @@ export function createCompressedLink(options: CompressedOptions): CompressedLink
         opened: () => listener.opened?.(),
         message: (frame) => void codec?.receive(frame),
         sent: (id) => codec?.delivered(id),
-        closed: close,
+        closed: (reason) => (codec ? codec.end(reason) : close(reason)),
       },
     });
     link = made;
@@ -90,7 +90,12 @@ function join(
       on(true);
       return link.accept(answer);
     },
-    send: (message) => link.status().state === 'open' && codec.send(message),
+    send(message) {
+      const { state } = link.status();
+      // While the last words of the other side are read, nobody hears an answer.
+      const isEnding = state === 'closed' && codec.status().state !== 'closed';
+      return isEnding || (state === 'open' && codec.send(message));
+    },
     route: () => link.route(),
     status: () => ({ link: link.status(), codec: codec.status() }),
     close: (reason = 'RTC closed') => close(reason),

@@ -53,7 +53,7 @@ test('whoever leaves the battle stays in the room, and hears and wins nothing by
   expect(ben.client.create().status().state).toBe('idle');
 });
 
-test('a battle that loses a player before it is decided says how to go on, any other one just ends', async () => {
+test('a battle that loses its host before it is decided says how to go on, and else how it has ended', async () => {
   const result = { outcome: 'victory' };
   for (const [packet, times] of [
     [{ type: 'battle.notice' }, 1],
@@ -61,9 +61,13 @@ test('a battle that loses a player before it is decided says how to go on, any o
   ] as const) {
     const interrupted = vi.fn();
     const { ann, ben } = await startBattle({ interrupted });
+    // The line is slow, and the host doesn't wait for anybody.
+    ann.world.network.setFlowing(false);
     ann.battles[0].write(ben.client.getPlayer(), packet);
     await pass(200, ann.world);
     ann.client.leaveBattle();
+    await pass(200, ann.world);
+    ann.world.network.setFlowing(true);
     await until(() => ben.closed.length > 0, ann.world);
     expect(interrupted).toHaveBeenCalledTimes(times);
   }

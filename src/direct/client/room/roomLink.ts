@@ -1,6 +1,10 @@
 import { type CompressedLink, type CompressedOptions, createCompressedLink } from '../codec/compressedLink';
 import type { RoomSession } from './roomTypes';
 
+/** ms that a guest gets for what was said to him before his host went. */
+const FAREWELL = 3000;
+const LOOK = 50;
+
 /** A link as every room has them, with a codec worker of its own. */
 export function openLink(session: RoomSession, listener: CompressedOptions['listener']): CompressedLink {
   const { options, rules, environment, hostSide } = session;
@@ -18,4 +22,17 @@ export function openLink(session: RoomSession, listener: CompressedOptions['list
     worker: codecWorker(),
     listener,
   });
+}
+
+/** Closes it once all that was said has left: a guest still has to hear how the battle has ended. */
+export function leaveLink({ environment }: RoomSession, link: CompressedLink, reason: string): void {
+  const { clock } = environment;
+  const latest = clock.now() + FAREWELL;
+  const look = () => {
+    const status = link.status();
+    const isSaid = status.codec.pendingPackets === 0 && status.link.bufferedBytes === 0;
+    if (isSaid || clock.now() >= latest) link.close(reason);
+    else clock.after(LOOK, look);
+  };
+  look();
 }

@@ -13,6 +13,7 @@ import { depart } from './departure';
 import { join } from './guestAdmission';
 import { accept, clearInvite, host, inviteNext, movePlayer } from './hostAdmission';
 import { restoreBattle } from './restoreBattle';
+import { leaveLink } from './roomLink';
 import {
   type DirectRoomHandle,
   type DirectRoomOptions,
@@ -191,7 +192,7 @@ function release(session: RoomSession, reason: string): void {
   timers.stopAll();
   session.voiceWords = [];
   pendingInvite?.link?.close(reason);
-  for (const { link } of [...guests.values()]) link?.close(reason);
+  for (const { link } of [...guests.values()]) if (link) leaveLink(session, link, reason);
   guests.clear();
   session.pipe = null;
   pipe?.close(reason);
