@@ -46,12 +46,13 @@ test('another battle begins its own count, and time that went back ends a gust',
   expect(watch(0, 12.5)).toHaveLength(1);
 });
 
-test('a scripted camera holds gusts back until it is done', () => {
+test('a scripted camera holds gusts back until it is done; then one comes at its full strength', () => {
   gusts.automated = true;
   expect(watch(0, 40)).toEqual([]);
   gusts.automated = false;
   gusts.update(40, lens);
   expect(gusts.effects.visible).toBe(true);
+  for (const { mesh, opacity } of gusts.layers) expect(mesh.material.opacity).toBe(opacity);
   gusts.automated = true;
   gusts.update(40.1, lens);
   expect(gusts.effects.visible).toBe(false);
