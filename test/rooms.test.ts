@@ -26,11 +26,11 @@ const DOORS: Record<string, string[]> = {
   // Both are measured and written as bytes.
   'network/transfer': [...PURE, 'network/wire'],
   'direct/*': [...PURE, 'network/wire'],
-  'direct/authority': [...PURE, 'network/wire', 'network/transfer', 'direct/*'],
+  'direct/authority': [...PURE, 'network/wire', 'direct/*'],
   'direct/client': [...SHARED, 'network', 'direct/*', 'direct/authority'],
   lobby: [...SHARED, 'network', 'direct', 'profile/career'],
-  platform: [...SHARED, 'network', 'direct', 'profile/career'],
-  session: [...SHARED, 'view3d', 'sound', 'map', 'replay', 'screens', 'profile', 'network', 'direct'],
+  platform: ['records', 'rules', 'page', 'network'],
+  session: [...SHARED, 'view3d', 'sound', 'map', 'replay', 'screens', 'profile', 'network'],
   // The local server speaks with pages, and keeps what they keep.
   host: [
     ...PURE,
