@@ -57,7 +57,7 @@ const SILENCE = 15_000;
 /** ms without a line after which nobody waits for a player any more. A page that loads anew is back sooner. */
 export const ABSENCE = 10_000;
 /** ms in which a page that asks for the next battle has got its ticket. */
-const FAREWELL = 5000;
+const NEXT_TICKET = 5000;
 
 export function startWorldBattle(plan: BattlePlan): WorldBattle {
   const { room, seed, create = createBattle } = plan;
@@ -159,7 +159,7 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
         const goesOn = next && (next.seats.has(player) || watching.has(player));
         const end = () =>
           goesOn ? line.close(NEXT_BATTLE, 'Next battle') : line.close(BATTLE_CLOSED, 'Battle closed');
-        if (next?.asking.has(player)) setTimeout(end, FAREWELL).unref();
+        if (next?.asking.has(player)) setTimeout(end, NEXT_TICKET).unref();
         else end();
       }
       battle.dispose();
