@@ -38,7 +38,7 @@ export function createDrill(
   return view;
 }
 
-/** As the page looks it up. */
+/** As tools and hosts find it; the page imports the function. */
 export const OrvaneRiVoLocalSide = { create: createDrill };
 
 function send(drill: Drill, command: DrillCommand): boolean {
