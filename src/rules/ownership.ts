@@ -3,7 +3,7 @@ import type { Actor, OwnerId } from '../records/battleTypes';
 type Owned = Pick<Actor, 'owner' | 'networkOwner'>;
 
 /** The player for whom a unit was raised. */
-export function ownerOf({ owner, networkOwner }: Owned): OwnerId {
+export function raisedFor({ owner, networkOwner }: Owned): OwnerId {
   return owner ?? networkOwner;
 }
 

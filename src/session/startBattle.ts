@@ -1,4 +1,4 @@
-import { profileFor, rollProfile } from '../ai/opponent/personas';
+import { personaProfile, rollProfile } from '../ai/opponent/personas';
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { displayName } from '../battle/match/matchResult';
 import { applyPersonal } from '../battle/officers/personalProfiles';
@@ -110,7 +110,7 @@ function applyPreferences(state: BattleState, chosen: DeploymentPreferences): vo
     mapId: mapTheme(chosen.mapId).id,
     initialStrategy: chosen.strategy,
     opponentPersona: chosen.persona,
-    aiProfile: profileFor(chosen.persona) ?? rollProfile(),
+    aiProfile: personaProfile(chosen.persona) ?? rollProfile(),
     aiEnabled: true,
     playerName: displayName(playerNameBox()),
   } satisfies Partial<BattleState>);

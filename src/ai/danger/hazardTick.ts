@@ -6,7 +6,7 @@ import type { TacticalApi } from '../battleServices';
 import { dangerousZones, dropExpiredZones } from './dangerZones';
 import { avoidCrossing, detour } from './detour';
 import { escapeHazard, isReadyToEscape } from './escape';
-import { commandHazards, GOAL_PAD, insideAny, isTravelling, STANDING_PAD } from './hazards';
+import { commandHazards, GOAL_PAD, insideAny, isOnTheMarch, STANDING_PAD } from './hazards';
 import { dash } from './panic';
 import { protectedLauncher } from './shelter';
 
@@ -30,7 +30,7 @@ export function watchHazards(s: BattleState, api: TacticalApi): void {
       continue;
     }
     const formation = formations.get(a.formationId);
-    const travels = isTravelling(a, formation);
+    const travels = isOnTheMarch(a, formation);
     watchActor(s, a, hazardsFor(s, known, a, travels), travels, formation, api);
   }
   for (const f of s.formations) if (f.hazardDisturbed) regroupWhenCalm(s, f, api);

@@ -65,11 +65,11 @@ export function keepsEscaping(s: BattleState, u: Actor): boolean {
 }
 
 export function travelling(s: BattleState, u: Actor): boolean {
-  return isTravelling(u, u.formationId ? s.formations.find(({ id }) => id === u.formationId) : undefined);
+  return isOnTheMarch(u, u.formationId ? s.formations.find(({ id }) => id === u.formationId) : undefined);
 }
 
 /** Members of a formation travel as long as it does; others, until they have arrived. */
-export function isTravelling(u: Actor, f: Formation | undefined): boolean {
+export function isOnTheMarch(u: Actor, f: Formation | undefined): boolean {
   if (!f) return Boolean(u.goal) && !isShort(u.goal.x - u.x, u.goal.y - u.y, ARRIVED);
   return !f.hold && (f.stage === 'advance' || f.stage === 'rush' || f.stage === 'defend_move');
 }

@@ -1,13 +1,13 @@
 import { commandForces } from './command';
 import { fieldForces } from './openingForces';
-import { PERSONAS, profileFor, rollProfile, SETTINGS, settingsFor } from './personas';
+import { PERSONAS, personaProfile, rollProfile, SETTINGS, settingsFor } from './personas';
 import { rebalance } from './rebalance';
 import { bringWave } from './waves';
 
 export const OrvaneRiVoOpponent = {
   SETTINGS,
   PERSONAS,
-  profileFor,
+  profileFor: personaProfile,
   rollProfile,
   settingsFor,
   init: fieldForces,

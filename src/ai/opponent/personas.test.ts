@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { create } from '../../battle/state/createBattle';
-import { aiLevel, PERSONAS, profileFor, rollProfile, settingsFor } from './personas';
+import { aiLevel, PERSONAS, personaProfile, rollProfile, settingsFor } from './personas';
 
 test.each([
   ['小可爱', 1, 8.5],
@@ -16,7 +16,7 @@ test.each([
 });
 
 test('the older name of a persona is known and not offered', () => {
-  expect(profileFor('疯了')).toEqual(profileFor('疯子'));
+  expect(personaProfile('疯了')).toEqual(personaProfile('疯子'));
   expect(PERSONAS).not.toContain('疯了');
 });
 

@@ -29,7 +29,7 @@ export const SETTINGS: Readonly<Record<string, Difficulty>> = {
   hard: { interval: 2.5, retreat: 0.38 },
 };
 
-export function profileFor(name: string | undefined): AiProfile | null {
+export function personaProfile(name: string | undefined): AiProfile | null {
   const level = LEVELS.get(name);
   return level === undefined ? null : makeProfile(() => level);
 }
@@ -41,7 +41,7 @@ export function rollProfile(random: () => number = Math.random): AiProfile {
 }
 
 export function settingsFor(s: BattleState): AiSettings {
-  const profile = profileFor(s.opponentPersona) ?? s.aiProfile;
+  const profile = personaProfile(s.opponentPersona) ?? s.aiProfile;
   if (!profile) return { ...difficultyOf(s), perception: 600, spacing: 58, standoff: 125 };
   return {
     interval: 10 - 1.5 * profile.decision,

@@ -45,7 +45,7 @@ interface Destination {
 type Place = (from: Point, along: number, side?: number) => Point;
 type Move = (engagement: Engagement, place: Place) => Destination;
 
-const holdHere: Move = ({ center }) => ({ to: center, hold: true });
+const standFast: Move = ({ center }) => ({ to: center, hold: true });
 const holdBeforeLab: Move = (engagement, place) => ({ to: place(ownLab(engagement), 120), hold: true });
 const fallBack: Move = ({ center }, place) => ({ to: place(center, -180) });
 const closeIn: Move = ({ enemy }, place) => ({
@@ -72,7 +72,7 @@ const PINCER: readonly Move[] = [swingOut, closeIn];
 
 /** What each tactic does stage by stage; behind its last stage the formation takes up its own order again. */
 const MOVES: ReadonlyMap<string, readonly Move[]> = new Map([
-  ['hold', [holdHere]],
+  ['hold', [standFast]],
   ['research', [holdBeforeLab]],
   ['retreat', [fallBack]],
   ['retreat-pincer', [fallBack, closeIn]],

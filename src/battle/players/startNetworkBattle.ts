@@ -1,4 +1,4 @@
-import { profileFor } from '../../ai/opponent/personas';
+import { personaProfile } from '../../ai/opponent/personas';
 import type {
   BattleState,
   DeploymentLimits,
@@ -93,7 +93,7 @@ function applySettings(s: BattleState, settings: NetworkBattleSettings): void {
   s.eraChoices = [settings.ownEra || 'cross', settings.enemyEra || 'cross'];
   if (settings.mapId) s.mapId = settings.mapId;
   s.opponentPersona = persona;
-  s.aiProfile = profileFor(persona);
+  s.aiProfile = personaProfile(persona);
   s.setupEnemyFaction = s.enemyFaction;
   s.initialStrategy = settings.strategy || 'advance';
 }

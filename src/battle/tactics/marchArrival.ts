@@ -38,7 +38,7 @@ export function settleFormation(s: BattleState, f: Formation, c: Point): void {
       return;
     }
   } else if (!hasArrived(s, f, members, goal, c, keepsStations)) return;
-  holdHere(s, f, goal, members, keepsStations);
+  holdGoal(s, f, goal, members, keepsStations);
 }
 
 function hasArrived(
@@ -79,7 +79,7 @@ function isAtStation(s: BattleState, u: Actor): boolean {
   return isWithin(u, station, ARRIVED) || isWithin(u, reachablePlace(s, u, station), ARRIVED);
 }
 
-function holdHere(s: BattleState, f: Formation, goal: Point, members: Actor[], keepsStations: boolean): void {
+function holdGoal(s: BattleState, f: Formation, goal: Point, members: Actor[], keepsStations: boolean): void {
   f.marchRoute = null;
   cancelTactic(f);
   f.shape = f.orderShape;

@@ -14,7 +14,7 @@ import { setText } from '../../page/writeChanges';
 import type { CommandId, CommandOption, FormationShape } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { isCommanded } from '../../rules/commandedBattle';
-import { ownerOf } from '../../rules/ownership';
+import { raisedFor } from '../../rules/ownership';
 import { enterCommandCleanScreen, leaveCommandCleanScreen } from '../cleanScreen/commandCleanScreen';
 import { cancelQuickDefense, clearOfficerEra, closeBadgeChoice } from '../orders/dropChoices';
 import { drawCanvas } from '../overview/overviewCanvas';
@@ -176,7 +176,7 @@ function requestRegroup(page: BattlePage, count: number): void {
 function hasUnitsToRegroup({ units, formations, activeEra, network }: SeenBattle): boolean {
   return units.some((unit) => {
     if (unit.alive === false || (unit.type !== 'vehicle' && unit.type !== 'infantry')) return false;
-    if (ownerOf(unit) !== network?.player) return false;
+    if (raisedFor(unit) !== network?.player) return false;
     const formation = formations.find(({ id }) => id === unit.formationId);
     if (formation?.officerId || formation?.incoming) return false;
     return (formation?.mixedEra ? formation.era : unit.era) === activeEra;

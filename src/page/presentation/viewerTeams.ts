@@ -3,7 +3,7 @@ import type { BattleModel } from '../../battle/battleModel';
 import type { BattleEvent } from '../../records/battleEvents';
 import type { Actor, Base, BattleState, FactionId, Formation, Team } from '../../records/battleTypes';
 import { isReconnaissance } from '../../rules/combat/reconnaissance';
-import { ownerOf } from '../../rules/ownership';
+import { raisedFor } from '../../rules/ownership';
 import { worldTeam } from '../../rules/worldTeam';
 
 // A battle on display numbers its teams from the viewer's side: 0 is always his own. The world's numbers never
@@ -92,7 +92,7 @@ export function formationHighlighted(
     now < flash.until &&
     actor.team === 0 &&
     actor.alive !== false &&
-    (!player || ownerOf(actor) === player) &&
+    (!player || raisedFor(actor) === player) &&
     actor.type !== 'artillery' &&
     actor.type !== 'rocket' &&
     actor.type !== 'engineer' &&
