@@ -1,5 +1,4 @@
 import { OrvaneRiVoDesignModel as M } from '../../src/battle/battleModel';
-import type { BattleOrder, Unchecked } from '../../src/records/battlePackets';
 import type {
   Actor,
   BattleState,
@@ -9,6 +8,7 @@ import type {
   RosterMember,
   Team,
 } from '../../src/records/battleTypes';
+import type { BattleOrder, Unchecked } from '../../src/records/orderPackets';
 import type { Dice } from './dice';
 import { ERAS, MOVEMENTS, SHAPES, somewhere, tryTo, turn } from './randomOrders';
 

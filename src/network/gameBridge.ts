@@ -2,8 +2,8 @@ import type { DeploymentPreferences } from '../page/handles/deploymentTypes';
 import type { DrillName } from '../page/handles/lobbyHandles';
 import type { AccessTicket } from '../page/handles/sessionHandles';
 import type { NoticeCategory } from '../page/notices';
-import type { Packet } from '../records/battlePackets';
 import type { FactionId, PersonalProfile, Point } from '../records/battleTypes';
+import type { Packet } from '../records/orderPackets';
 import type { MarkerKind } from '../rules/markers/mapMarkers';
 import type {
   BattleFrame,

@@ -3,7 +3,7 @@ import type { NetworkSessionApi } from '../page/handles/sessionHandles';
 import { iconButton } from '../page/iconButton';
 import { bindButton, findElement } from '../page/pageElements';
 import { writeReadout } from '../page/writeChanges';
-import type { Packet } from '../records/battlePackets';
+import type { Packet } from '../records/orderPackets';
 import { takeDeployment } from './deploymentHandover';
 import { goOnline } from './leaveGame';
 import { interestBlock, NO_NOTICES, openOfflinePanel } from './offlinePanel';

@@ -1,5 +1,5 @@
-import type { BattleOrder, Unchecked } from '../../records/battlePackets';
 import type { FormationShape, MovementCommand, Point } from '../../records/battleTypes';
+import type { BattleOrder, Unchecked } from '../../records/orderPackets';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { clamp } from '../../rules/clamp';
 import { isNumber } from '../../rules/outsideRecord';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { BattleOrder, Unchecked } from '../../records/battlePackets';
 import type { BattleState, EraControls, PerEra } from '../../records/battleTypes';
+import type { BattleOrder, Unchecked } from '../../records/orderPackets';
 import { HEIGHT, WIDTH } from '../../rules/battlefield/battlefieldLayout';
 import { OrvaneRiVoDesignModel as M } from '../battleModel';
 import { createEraControls } from '../state/eraControls';

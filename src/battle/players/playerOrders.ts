@@ -1,4 +1,3 @@
-import type { BattleOrder, OfficerAction, Unchecked } from '../../records/battlePackets';
 import type {
   BattleState,
   EraControls,
@@ -8,6 +7,7 @@ import type {
   PerEra,
   Team,
 } from '../../records/battleTypes';
+import type { BattleOrder, OfficerAction, Unchecked } from '../../records/orderPackets';
 import { assignOfficer, recallOfficers } from '../officers/assignOfficer';
 import { balanceOfficers } from '../officers/balanceOfficers';
 import { applyPersonal } from '../officers/personalProfiles';

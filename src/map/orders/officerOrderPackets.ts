@@ -1,7 +1,7 @@
 import { COMMANDS } from '../../battle/state/battleTables';
 import type { SeenBattle } from '../../page/seenBattle';
-import type { Packet } from '../../records/battlePackets';
 import type { Era, Formation, PersonalProfile } from '../../records/battleTypes';
+import type { Packet } from '../../records/orderPackets';
 
 // What officers are told in a shared battle travels as an order to one regiment, to where it is going anyway.
 // Null: there is no regiment to tell.

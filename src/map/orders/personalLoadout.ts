@@ -1,7 +1,7 @@
 import { applyPersonal } from '../../battle/officers/personalProfiles';
 import type { BattlePage } from '../../page/pageState';
-import type { Packet } from '../../records/battlePackets';
 import type { PersonalProfile } from '../../records/battleTypes';
+import type { Packet } from '../../records/orderPackets';
 import { cleanSignals } from '../../rules/loadout/cleanLoadout';
 import { isOwnMarker } from '../signals/ownMarkers';
 import { loadoutOrder } from './officerOrderPackets';

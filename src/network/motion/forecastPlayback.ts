@@ -1,6 +1,6 @@
 import type { ActorValues } from '../../page/handles/sessionHandles';
-import type { Packet } from '../../records/battlePackets';
 import type { Actor } from '../../records/battleTypes';
+import type { Packet } from '../../records/orderPackets';
 import { isNumber } from '../../rules/outsideRecord';
 import { areRows, type ForecastRow, type ForecastRules, longestReach, poseAt } from './forecastRows';
 import type { Glides } from './glides';

@@ -1,5 +1,5 @@
 import type { PatchRow } from '../../battle/players/frameColumns';
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import { isRecord, isWhole } from '../../rules/outsideRecord';
 import { Attached } from './attached';
 import type { BattleFrame } from './battlePackets';

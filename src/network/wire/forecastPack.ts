@@ -1,4 +1,4 @@
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import { wrap } from '../../rules/bearings';
 import { isRecord } from '../../rules/outsideRecord';
 import { type Cursor, readHeader, seal, take } from './envelope';

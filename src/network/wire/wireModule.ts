@@ -1,4 +1,4 @@
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import { BATTLE_PACK, pack, unpackBattle } from './battlePack';
 import type { BattleFrame } from './battlePackets';
 import { COMPACT_PROTOCOL, type CompactFrame } from './compactFrame';

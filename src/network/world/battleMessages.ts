@@ -1,7 +1,7 @@
 import { frameKeys } from '../../battle/players/frameColumns';
 import { telemetryActive } from '../../page/telemetryActive';
 import { writeReadout } from '../../page/writeChanges';
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import { countOf, fieldsOf } from '../../rules/outsideRecord';
 import type { BattleFrame, BattlePresence, BattleSnapshot, MarkerAlert } from '../wire/battlePackets';
 import { CROWDED } from './commandQueue';

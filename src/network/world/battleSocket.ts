@@ -1,5 +1,5 @@
 import type { AccessTicket } from '../../page/handles/sessionHandles';
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import { fieldsOf } from '../../rules/outsideRecord';
 import { COMPACT_PROTOCOL } from '../wire/compactFrame';
 import { createDecoder } from '../wire/frameDecoder';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import { type CommandQueue, createCommandQueue } from './commandQueue';
 import { handClock } from './testing/handClock';
 

@@ -1,4 +1,4 @@
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import type { Alarm, Clock } from './clock';
 
 /** What carries the commands to the battle. */

@@ -1,5 +1,5 @@
-import type { Packet } from '../../records/battlePackets';
 import type { PersonalProfile } from '../../records/battleTypes';
+import type { Packet } from '../../records/orderPackets';
 import { fieldsOf } from '../../rules/outsideRecord';
 
 /** What may still change during a battle. */

@@ -1,4 +1,4 @@
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import { CROWDED } from './commandQueue';
 import { withLoadout } from './loadoutPackets';
 import { report, type WorldSession } from './worldSession';

@@ -1,5 +1,5 @@
 import type { AccessTicket, NetworkSessionApi } from '../../page/handles/sessionHandles';
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import { reasonOf } from '../../rules/reasonOf';
 import { endHomeDrill, resumeDrill, startDrill } from './drillEntry';
 import { startHome, syncDeployment } from './homeStart';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
-import type { Packet } from '../../records/battlePackets';
 import type { BattleState } from '../../records/battleTypes';
+import type { Packet } from '../../records/orderPackets';
 import { commandOrder } from './tapToCommand';
 
 let state: BattleState;

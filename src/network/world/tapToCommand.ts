@@ -1,7 +1,6 @@
 import { FIRE_ZONES, isMarked } from '../../battle/orders/markFireZones';
 import { MOST_FORMATIONS } from '../../battle/players/checkOrder';
 import { ARTILLERY_RADIUS, COMMANDS } from '../../battle/state/battleTables';
-import type { Packet } from '../../records/battlePackets';
 import type {
   BattleState,
   FormationShape,
@@ -10,6 +9,7 @@ import type {
   MovementCommand,
   Point,
 } from '../../records/battleTypes';
+import type { Packet } from '../../records/orderPackets';
 import type { GameBridge } from '../gameBridge';
 
 export type TapResult =

@@ -1,7 +1,7 @@
 import type { AccessTicket } from '../../page/handles/sessionHandles';
 import { setRoomMode } from '../../page/roomMode';
 import { writeReadout } from '../../page/writeChanges';
-import type { Packet } from '../../records/battlePackets';
+import type { Packet } from '../../records/orderPackets';
 import { reasonOf } from '../../rules/reasonOf';
 import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../closeCodes';
 import { takePacket } from './battleMessages';

@@ -3,8 +3,8 @@
  * published names when they are used; absent is a normal case: `globalThis.OrvaneRiVoMobile?.enabled`.
  */
 
-import type { Packet } from '../../records/battlePackets';
 import type { BattleState, MapClickPlacement, Point } from '../../records/battleTypes';
+import type { Packet } from '../../records/orderPackets';
 import type { DeviceProfile } from './deviceProfile';
 import type { LobbyModule, SpaceModule } from './lobbyHandles';
 import type { NetworkSessionApi } from './sessionHandles';

@@ -1,5 +1,4 @@
 import type { FrameCell, frameKeys } from '../../battle/players/frameColumns';
-import type { Packet } from '../../records/battlePackets';
 import type {
   Actor,
   BattleState,
@@ -9,6 +8,7 @@ import type {
   Point,
   Team,
 } from '../../records/battleTypes';
+import type { Packet } from '../../records/orderPackets';
 import type { DirectProvider } from './lobbyHandles';
 
 /** Admits the page to a battle: to one on the world server, or to a drill that it runs itself. */

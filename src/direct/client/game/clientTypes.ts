@@ -3,7 +3,7 @@ import type { FrameDecoder } from '../../../network/wire/frameDecoder';
 import type { OrvaneRiVoWire } from '../../../network/wire/wireModule';
 import type { Alarm, Clock } from '../../../network/world/clock';
 import type { CommandQueue } from '../../../network/world/commandQueue';
-import type { Packet } from '../../../records/battlePackets';
+import type { Packet } from '../../../records/orderPackets';
 import type { RowCodec } from '../../rowCodec';
 import type { DirectRoomHandle, DirectRoomListener, DirectRoomOptions, RoomStatus } from '../room/roomTypes';
 import type { DirectTraffic, TrafficMeter } from './linkTraffic';

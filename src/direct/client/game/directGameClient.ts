@@ -1,7 +1,7 @@
 import { byteLength } from '../../../network/wire/wireText';
 import { createCommandQueue } from '../../../network/world/commandQueue';
 import { CHANGING, withLoadout } from '../../../network/world/loadoutPackets';
-import type { Packet } from '../../../records/battlePackets';
+import type { Packet } from '../../../records/orderPackets';
 import { reasonOf } from '../../../rules/reasonOf';
 import { MAX_COMMAND } from '../../directRules';
 import { createRowCodec } from '../../rowCodec';

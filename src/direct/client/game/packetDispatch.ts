@@ -7,7 +7,7 @@ import type {
   MarkerAlert,
 } from '../../../network/wire/battlePackets';
 import { textOf } from '../../../network/wire/wireText';
-import type { Packet } from '../../../records/battlePackets';
+import type { Packet } from '../../../records/orderPackets';
 import { fieldsOf, isCount } from '../../../rules/outsideRecord';
 import type { BattleMessage } from '../room/roomTypes';
 import type { ClientState } from './clientTypes';

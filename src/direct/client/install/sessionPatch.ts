@@ -1,6 +1,6 @@
 import type { DirectGame } from '../../../page/handles/hostModules';
 import type { NetworkSessionApi } from '../../../page/handles/sessionHandles';
-import type { Packet } from '../../../records/battlePackets';
+import type { Packet } from '../../../records/orderPackets';
 import type { DirectGameClient } from '../game/clientTypes';
 
 const KEPT = [

@@ -1,4 +1,4 @@
-import type { Packet } from '../../../records/battlePackets';
+import type { Packet } from '../../../records/orderPackets';
 import { seededRandom } from '../../../rules/seededRandom';
 import { COLLECTIONS, TRANSIENT } from '../compactFrame';
 import { type JsonRecord, put } from '../jsonValues';

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 import type { AccessTicket } from '../../../page/handles/sessionHandles';
-import type { Packet } from '../../../records/battlePackets';
+import type { Packet } from '../../../records/orderPackets';
 import type { GameBridge } from '../../gameBridge';
 import type { SocketListener } from '../battleSocket';
 import { connect } from '../worldConnection';
