@@ -154,7 +154,7 @@ test('friends go from the rooms of the server to those nearby, and back', async 
   await expect.poll(() => text(ann, `${room} .right-team`)).toContain('小红');
 });
 
-test('a code brings two players together, and who leaves costs the other only the room', async () => {
+test('a code brings two players together, and whoever is left alone in his room fights the computer', async () => {
   const { page: ann } = await openPlayer('127.0.0.1', '阿明');
   const { page: ben } = await openPlayer('second.localhost', '小红');
   for (const page of [ann, ben]) {
@@ -171,4 +171,7 @@ test('a code brings two players together, and who leaves costs the other only th
   await ben.close();
   await expect.poll(() => text(ann, `${room} .right-team`)).not.toContain('小红');
   await expect.poll(() => text(ann, `${room} .room-state`)).toBe('等待加入');
+  await act(ann, 'solo');
+  await expect.poll(() => phase(ann)).toBe('targeting');
+  expect(await openDialogs(ann)).toEqual([]);
 });

@@ -94,8 +94,9 @@ function joinDevice(lobby: Lobby, card: string, chosen: string | undefined): voi
 }
 
 function playAlone(lobby: Lobby, button: HTMLButtonElement): void {
-  lobby.directProvider?.setVisible(false);
+  // First: the room is drawn anew when it is hidden, and the button then stands in no dialog any more.
   closeDialogAround(button);
+  lobby.directProvider?.setVisible(false);
   window.dispatchEvent(new Event('orv-room-solo'));
 }
 
