@@ -231,8 +231,6 @@ export interface BattleState {
   hostError?: unknown;
   replayFogMask?: unknown;
   replayFogTeam?: Team;
-  /** What has struck a moment ago in a replay. A battle still has these shots among its projectiles. */
-  replayImpacts?: readonly Projectile[];
   networkOpening?: OpeningProgress | null;
   localSession?: LocalSession | null;
   legacyOasis?: boolean;

@@ -1,4 +1,4 @@
-import type { BattleResult, Losses, Point } from '../records/battleTypes';
+import type { BattleResult, Losses } from '../records/battleTypes';
 import type { RecordedCamera } from '../view/camera/cameraTypes';
 
 /** Written into every battle file; no other version is read. */
@@ -156,9 +156,6 @@ export interface RecordedEvent {
   time: number;
   type: string;
   projectileId?: number | string;
-  /** Of most that one sees happen. */
-  kind?: string;
-  position?: Point;
   /** With a shot: the projectile that it sent on its way. */
   projectile?: RecordedProjectile | null;
 }

@@ -1,10 +1,7 @@
 import { LOG_LENGTH } from '../battle/events/eventLog';
-import { AFTERGLOW } from '../battle/fire/projectilePass';
-import type { Projectile } from '../records/battleTypes';
 import type { RecordedEvent, RecordedProjectile, RecordingChunk } from './recordingTypes';
 
 const ENDS = new Set(['impact', 'shield_impact', 'missile_intercepted']);
-const BLASTS = new Set(['impact', 'shield_impact']);
 
 /** What happened in some neighbouring chunks, in the order of time. */
 export interface EventStretch {
@@ -12,7 +9,6 @@ export interface EventStretch {
   events: RecordedEvent[];
   /** When each projectile struck, by its id. */
   struck: Map<unknown, number>;
-  blasts: Projectile[];
 }
 
 /** Answers the last stretch again while it is made of the same chunks. */
@@ -26,19 +22,7 @@ export function joinEvents(
   for (const { type, projectileId, time } of events) {
     if (ENDS.has(type) && !struck.has(projectileId)) struck.set(projectileId, time);
   }
-  const blasts = events.filter(({ type, position }) => BLASTS.has(type) && position).map(blastOf);
-  return { chunks, events, struck, blasts };
-}
-
-/** The shot as a battle keeps it for a moment after it has struck. */
-function blastOf({ projectileId, kind, position, time }: RecordedEvent): Projectile {
-  const shot = { id: projectileId, kind, target: position, start: time, duration: 0, impacted: true };
-  return shot as unknown as Projectile;
-}
-
-/** The shots that have struck shortly before the time `t`. */
-export function freshBlasts({ blasts }: EventStretch, t: number): Projectile[] {
-  return blasts.filter(({ start }) => start <= t && t - start < AFTERGLOW);
+  return { chunks, events, struck };
 }
 
 /** How many of the events have happened by the time `t`. */

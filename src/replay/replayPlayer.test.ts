@@ -113,8 +113,8 @@ test('shots fly until they strike, also those of the part before', async () => {
   sampleAt(1.2);
   await archive.list();
   s.elapsed = 2;
-  emit(s, 'impact', { projectileId: 2, position: { x: 5, y: 6 } } as never);
-  sampleAt(4);
+  emit(s, 'impact', { projectileId: 2 } as never);
+  sampleAt(2.2);
   const player = await watch();
   const seen = async (time: number) => {
     const shown = await player.seek(time);
@@ -124,8 +124,6 @@ test('shots fly until they strike, also those of the part before', async () => {
   expect(await seen(1)).toEqual([[1, 2, 3], 3, 3]);
   expect(await seen(1.9)).toEqual([[1, 2], 3, 3]);
   expect(await seen(2)).toEqual([[1], 4, 4]);
-  const blasts = async (time: number) => (await player.seek(time))?.replayImpacts?.map(({ id }) => id);
-  expect([await blasts(1.9), await blasts(3.1), await blasts(3.3)]).toEqual([[], [2], []]);
 });
 
 test('of several seeks only the newest one writes, and none after the end of the replay', async () => {

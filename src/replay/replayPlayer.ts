@@ -5,14 +5,7 @@ import type { Archive } from './archive';
 import { clone } from './copyRule';
 import type { RecordingChunk, RecordingFrame, RecordingMeta, RecordingPart } from './recordingTypes';
 import { type ActorBlend, blendActors, blendCamera, moveActors, type PlacedFrame } from './replayBlend';
-import {
-  type EventStretch,
-  freshBlasts,
-  happenedBy,
-  joinEvents,
-  lastEvents,
-  projectilesInFlight,
-} from './replayEvents';
+import { type EventStretch, happenedBy, joinEvents, lastEvents, projectilesInFlight } from './replayEvents';
 import { checkChunk } from './validateBattleFile';
 
 /**
@@ -121,7 +114,6 @@ function showEvents(s: BattleState, stretch: EventStretch, { projectiles }: Reco
   s.eventSequence = events[events.length - 1]?.id ?? 0;
   const flying = projectilesInFlight(stretch, happened, projectiles, t);
   s.projectiles = flying as unknown as BattleState['projectiles'];
-  s.replayImpacts = freshBlasts(stretch, t);
 }
 
 /** The part that holds the time; between two parts it is the earlier one. */

@@ -8,8 +8,8 @@ import { removeDead } from '../state/battleCleanup';
 import { closeImpacts, openImpacts } from './impactSpace';
 import { impactProjectile, rideAlong } from './projectileImpact';
 
-/** Seconds for which shots that have struck are still shown. */
-export const AFTERGLOW = 1.2;
+/** Shots that have struck are shown for a moment longer. */
+const AFTERGLOW = 1.2;
 
 /** Flies every shot of the battle and lets those strike whose time is up. */
 export function projectilePass(s: BattleState): void {

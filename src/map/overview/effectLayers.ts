@@ -1,6 +1,5 @@
 import type { BattlePage } from '../../page/pageState';
 import type { BattleEvent } from '../../records/battleEvents';
-import type { Projectile } from '../../records/battleTypes';
 import { heightAt } from '../../rules/battlefield/groundHeight';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { parachutePose, transportPose } from '../../view/airlift';
@@ -8,7 +7,7 @@ import { sample as sampleDefenseGuns } from '../../view/defenseGuns';
 import { futureColor } from '../sprites/futureColor';
 import { hitPose } from '../sprites/recoil';
 import type { DrawnFrame } from './drawnFrame';
-import { drawProjectile } from './projectileDrawing';
+import { drawBlast, drawProjectile } from './projectileDrawing';
 
 /** Things in the air are drawn higher up the map by this share of their height. */
 const AIR_LIFT = 0.45;
@@ -135,14 +134,18 @@ function drawMuzzleFlash(
 }
 
 export function drawProjectiles(page: BattlePage, frame: DrawnFrame): void {
-  const { projectiles, replayImpacts } = page.state;
-  if (replayImpacts) drawNewest(page, frame, replayImpacts);
-  drawNewest(page, frame, projectiles);
+  const { isReplay, projectiles } = page.state;
+  if (isReplay) drawStruckShots(page);
+  for (let i = Math.max(0, projectiles.length - NEWEST_PROJECTILES); i < projectiles.length; i++) {
+    drawProjectile(page, frame, projectiles[i]);
+  }
 }
 
-function drawNewest(page: BattlePage, frame: DrawnFrame, shots: readonly Projectile[]): void {
-  for (let i = Math.max(0, shots.length - NEWEST_PROJECTILES); i < shots.length; i++) {
-    drawProjectile(page, frame, shots[i]);
+/** They leave the projectiles of a replay at once. */
+function drawStruckShots(page: BattlePage): void {
+  for (const event of page.state.events) {
+    if (event.type !== 'impact' && event.type !== 'shield_impact') continue;
+    if (event.projectileId !== undefined) drawBlast(page, event.kind, event.position, event.time);
   }
 }
 

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openedBattle } from '../../battle/testing/openedBattle';
 import type { BattlePage } from '../../page/pageState';
 import { createRenderOptions } from '../../page/renderOptions';
+import type { BattleEvent } from '../../records/battleEvents';
 import type { Actor, BattleState, Projectile } from '../../records/battleTypes';
 import { fakeDocument, type TestPage, testPage } from '../../session/testing/testPage';
 import { type RecordedContext, recordedContext } from '../testing/recordedContext';
@@ -85,19 +86,32 @@ test.each([
 
 test('a shot from out of sight shows where it is seen, and where it strikes', () => {
   const shot = { id: 1, kind: 'cannon', from: { x: 900, y: 900 }, target: { x: 1500, y: 900 }, team: 1 };
-  const drawn = (more: Partial<Projectile>, seen: boolean, list = 'projectiles'): number => {
-    canvas.forget();
+  const drawn = (more: Partial<Projectile>, seen: boolean): number => {
     const flight = { ...shot, start: 59.5, duration: 1, sourceKnown: false, impacted: false, ...more };
-    const page = pageOf((s) => void Object.assign(s, { [list]: [flight] }));
-    drawCanvas(page, () => seen);
+    return drawnIn({ projectiles: [flight as Projectile] }, seen);
+  };
+  const drawnIn = (battle: Partial<BattleState>, seen: boolean): number => {
+    canvas.forget();
+    drawCanvas(
+      pageOf((s) => void Object.assign(s, battle)),
+      () => seen,
+    );
     const blasts = canvas.of('drawImage').filter(([, x, , width]) => Number(x) + Number(width) / 2 === 1500);
     return canvas.of('roundRect').length + blasts.length;
   };
   expect(drawn({}, false)).toBe(0);
   expect(drawn({}, true)).toBe(1);
-  for (const list of ['projectiles', 'replayImpacts']) {
-    expect(drawn({ impacted: true, impactedAt: 59.9 }, false, list)).toBeGreaterThan(0);
-  }
+  expect(drawn({ impacted: true, impactedAt: 59.9 }, false)).toBeGreaterThan(0);
+  // A replay only knows the event of a shot that has struck.
+  const impact = {
+    id: 1,
+    type: 'impact',
+    time: 59.9,
+    projectileId: 1,
+    kind: 'cannon',
+    position: shot.target,
+  };
+  expect(drawnIn({ isReplay: true, events: [impact as BattleEvent] }, false)).toBeGreaterThan(0);
 });
 
 test('a clean screen keeps the numbers of the fire points and drops the names', () => {

@@ -1,6 +1,6 @@
 import { canvasColor, roundRect } from '../../page/canvasTools';
 import type { BattlePage } from '../../page/pageState';
-import type { Projectile, WeaponKind } from '../../records/battleTypes';
+import type { Point, Projectile, WeaponKind } from '../../records/battleTypes';
 import { OrvaneRiVoTerrain } from '../../rules/battlefield/terrainModule';
 import { WEAPONS } from '../../rules/combat/weaponTable';
 import { pose } from '../../rules/weapons/shotFlight';
@@ -29,12 +29,20 @@ const SMOKE_ALPHA = 160 / 255;
 
 /** A shot in flight, or the blast that it made. */
 export function drawProjectile(page: BattlePage, frame: DrawnFrame, shot: Projectile): void {
-  const { renderOptions, state } = page;
-  if (!renderOptions[CHANNELS[shot.kind] ?? 'shells']) return;
-  const t = shot.impacted ? 1 : Math.min(1, (state.elapsed - shot.start) / shot.duration);
-  if (t >= 1) drawImpact(page, shot);
-  else if (shot.kind === 'demolition') drawCharge(page, frame, shot);
-  else drawRound(page, frame, shot, t);
+  const { kind, start, duration, impacted, impactedAt, intercepted, target } = shot;
+  if (!isShown(page, kind)) return;
+  const t = impacted ? 1 : Math.min(1, (page.state.elapsed - start) / duration);
+  if (t >= 1) {
+    if (!intercepted) drawBlast(page, kind, target, impactedAt ?? start + duration);
+  } else if (kind === 'demolition') {
+    drawCharge(page, frame, shot);
+  } else {
+    drawRound(page, frame, shot, t);
+  }
+}
+
+function isShown({ renderOptions }: BattlePage, kind: WeaponKind): boolean {
+  return renderOptions[CHANNELS[kind] ?? 'shells'];
 }
 
 function isHidden({ state }: BattlePage, { observed }: DrawnFrame, shot: Projectile, x: number, y: number) {
@@ -83,13 +91,12 @@ function drawTrail(page: BattlePage, shot: Projectile, t: number, style: Project
   }
 }
 
-/** Drawn wherever it happens: a blast is heard and seen from afar. */
-function drawImpact(page: BattlePage, shot: Projectile): void {
+/** Drawn wherever it happens: a blast is heard and seen from afar. `at`: the battle time when the shot struck. */
+export function drawBlast(page: BattlePage, kind: WeaponKind, target: Point, at: number): void {
   const { ctx, renderOptions, state } = page;
   const { fire, smoke, blackSmoke } = renderOptions;
-  const { kind, target, impactedAt, start, duration } = shot;
-  const age = state.elapsed - (impactedAt ?? start + duration);
-  if (shot.intercepted || age >= IMPACT_SECONDS || !(fire || smoke)) return;
+  const age = state.elapsed - at;
+  if (age >= IMPACT_SECONDS || !(fire || smoke) || !isShown(page, kind)) return;
   const sticky = kind === 'sticky';
   const size = impactSize(kind);
   const alpha = Math.min(1, 1 - age / IMPACT_SECONDS);

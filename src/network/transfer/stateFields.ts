@@ -64,23 +64,23 @@ const MEMBERS = `
   rechargeSeconds recon reconSupport recoveredScoutPeople reinforce reinforcementClocks reinforcementJoining
   reinforcementTargetId releaseVelocity relief reliefForSlot reloadFactor reloadSeconds reloadStarted
   reloadUntil reloading relocating relocationLastProgress remaining remainingMs replace replacement
-  replanAfter replayFogMask replayFogTeam replayImpacts required research researchLost researchObjective
-  researching reserveSupport reservedFirePoint resolve result resume resumeGoal resumeRush retryHomeAt
-  retryPositionAt return returnAt returnDuration returnFrom returning revealedUntil revision rifle robot
-  robots rocket rockets role room roster rounds route routeCache routeReadyAt routeStage rows running rush
-  rx ry salvo salvoId salvosCompleted scale scheduledAt score scout scoutGroups scoutId scoutPeople
-  scoutPlan scoutSlots scouts sector sectorId selected selectedFormation sent sequence settings
-  setupEnemyFaction shape shield shieldActive shieldHeading shieldHp shieldLostAt shieldTrackAt shots
-  shotsFired sightBlocking signals signature smoke smokeColor smokeSize snake sniper source sourceHeight
-  sourceId sourceKnown sourceRole sourceTeam sourceType soviet spatial spawnOrigins specialUnits spectator
-  speed speedFactor staffBlocked stage stageTime stalemate stalemateAt standing start startY startedAt state
-  stationDefending stationOrigin stationShape stationSlots stationaryTank status sticky stickyTail
-  strategies strategy style submitted supportEntitlement supportIdleSince supportModern supportOrderAt
-  supportSerial supportStage supportUnits surrender tactic tacticalRole tacticalRoute tactics tail takeover
-  tank tankId target targetBeams targetId targetReactAt targetTeam targeting targets task team techUnlocked
-  terminalTurn testHazardOrder tilt time total totals travelling type unitId unitType units unknown unlocked
-  until urgentOrder usa useDefaultCondition value vehicle vehicleId vehicles via victory visionRange waiting
-  waves waypointAt weaponRaised weight wing wreck wrecks zoneId zones
+  replanAfter replayFogMask replayFogTeam required research researchLost researchObjective researching
+  reserveSupport reservedFirePoint resolve result resume resumeGoal resumeRush retryHomeAt retryPositionAt
+  return returnAt returnDuration returnFrom returning revealedUntil revision rifle robot robots rocket
+  rockets role room roster rounds route routeCache routeReadyAt routeStage rows running rush rx ry salvo
+  salvoId salvosCompleted scale scheduledAt score scout scoutGroups scoutId scoutPeople scoutPlan scoutSlots
+  scouts sector sectorId selected selectedFormation sent sequence settings setupEnemyFaction shape shield
+  shieldActive shieldHeading shieldHp shieldLostAt shieldTrackAt shots shotsFired sightBlocking signals
+  signature smoke smokeColor smokeSize snake sniper source sourceHeight sourceId sourceKnown sourceRole
+  sourceTeam sourceType soviet spatial spawnOrigins specialUnits spectator speed speedFactor staffBlocked
+  stage stageTime stalemate stalemateAt standing start startY startedAt state stationDefending stationOrigin
+  stationShape stationSlots stationaryTank status sticky stickyTail strategies strategy style submitted
+  supportEntitlement supportIdleSince supportModern supportOrderAt supportSerial supportStage supportUnits
+  surrender tactic tacticalRole tacticalRoute tactics tail takeover tank tankId target targetBeams targetId
+  targetReactAt targetTeam targeting targets task team techUnlocked terminalTurn testHazardOrder tilt time
+  total totals travelling type unitId unitType units unknown unlocked until urgentOrder usa
+  useDefaultCondition value vehicle vehicleId vehicles via victory visionRange waiting waves waypointAt
+  weaponRaised weight wing wreck wrecks zoneId zones
 `;
 
 const KINDS = `
