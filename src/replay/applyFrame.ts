@@ -37,7 +37,10 @@ export function applyFrame(s: BattleState, chunk: RecordingChunk, frame: Recordi
   });
   for (const lab of s.research) {
     if (!lab.engineer) continue;
-    lab.engineer = Object.assign(last.get(lab.engineer.id) ?? {}, lab.engineer, { path: [] });
+    const a = (last.get(lab.engineer.id) ?? {}) as Fields;
+    // Nobody lies down or is hit before his time after a jump back.
+    for (const field in a) a[field] = undefined;
+    lab.engineer = Object.assign(a, lab.engineer, { path: [] });
     s.actorIndex.set(lab.engineer.id, lab.engineer);
   }
   for (const group of GROUPS) for (const a of s[group]) takeAim(s, a);

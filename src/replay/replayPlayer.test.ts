@@ -80,12 +80,14 @@ test('who is still there in the next sample keeps his record, and nothing in it 
   a.targetId = foe.id;
   sampleAt(1);
   Object.assign(a, { hit: null, targetId: null });
+  s.research[0].engineer.posture = 'prone';
   sampleAt(1.5);
   const player = await watch();
   const [seen] = (await player.seek(1))?.units ?? [];
   expect(seen).toMatchObject({ aimPoint: { x: 1500, y: 900 }, aimUpdatedAt: 1, hit: { time: 1 } });
   expect((await player.seek(1.5))?.units[0]).toBe(seen);
   expect([seen.hit, seen.aimPoint]).toEqual([undefined, undefined]);
+  expect((await player.seek(1))?.research[0].engineer.posture).toBeUndefined();
 });
 
 test('a time between two parts goes from the last frame of one to the first of the other', async () => {
