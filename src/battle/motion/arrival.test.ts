@@ -14,7 +14,7 @@ import { BASES } from '../state/battleTables';
 import { deploySupport } from '../support/supportSupply';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { isTravelling } from './journey';
-import { setNavigationProfile } from './navigationSwitches';
+import { setCollisionMode, setNavigationProfile } from './navigationSwitches';
 import { routeTo } from './routeRequests';
 
 const tank = { type: 'vehicle', role: 'tank' } as const;
@@ -32,6 +32,7 @@ interface Journey {
 /** Where actors have stood for the rest of a match. */
 const JOURNEYS: Record<string, Journey> = {
   'round a building': { from: [{ x: 1000, y: 701 }], way: { x: 240, y: 0 } },
+  'away from a wall right at which he stands': { from: [{ x: 1095, y: 673.95 }], way: { x: 200, y: 0 } },
   'to a place on which a building stands': { from: [{ x: 900, y: 701 }], way: { x: 202, y: 0 } },
   'through the line of their own defence': {
     from: row(3, (i) => ({ x: 1500, y: 1000 + 80 * i })),
@@ -106,6 +107,18 @@ test.each(RULES)('with the profile %s and collision %s everybody gets', (profile
     const late = actors.filter((a) => isTravelling(a) || distance(a, a.goal) > 5);
     expect(late.map(({ id, x, y, goal, path }) => ({ where, id, x, y, goal, path }))).toEqual([]);
   }
+});
+
+test('whoever is in a building when its walls begin to count comes out', () => {
+  const s = quietField('desktop', 'none');
+  const actors = [field(s, 0), field(s, 0, tank)];
+  for (const a of actors) {
+    Object.assign(a, { x: 1095, y: 700 });
+    routeTo(s, a, { x: 1095, y: 900 });
+  }
+  setCollisionMode(s, 'basic');
+  playUntilAllHaveArrived(s, actors, 60);
+  for (const a of actors) expect(distance(a, a.goal)).toBeLessThan(5);
 });
 
 test('a whole battery drives from one place to its positions, and round those who stand there', () => {

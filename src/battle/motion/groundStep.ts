@@ -75,5 +75,6 @@ function isClosed(s: BattleState, a: Actor, point: Point): boolean {
   if (s.collisionMode === 'none') return false;
   const type = movementProfile(a);
   const open = passable(point.x, point.y, type) && (!isMotor(a) || segmentPassable(a, point, type));
-  return !open && passable(a.x, a.y, type);
+  // A vehicle that drives out of a building may come to stand right at its wall, from where no way is free.
+  return !open && (isMotor(a) ? segmentPassable(a, a, type) : passable(a.x, a.y, type));
 }

@@ -1,6 +1,7 @@
 import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { MovementType, RoutePlan } from '../../records/navigatorTypes';
 import { routeInside } from '../../rules/battlefield/battlefieldOutline';
+import { clearOfBuildings } from '../../rules/battlefield/buildingMargins';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { segmentPassable } from '../../rules/battlefield/passability';
 import { isWithin } from '../../rules/distances';
@@ -120,7 +121,7 @@ function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
   const type = s.collisionMode === 'none' ? 'ghost' : movementProfile(a);
   const barracksOpen = rules.barracksOpen(s);
   const avoid = avoidList(s, a, barracksOpen);
-  const from = clearOfGuns(s, a);
+  const from = startOf(s, a, type);
   let route: RoutePlan;
   try {
     route = rules.plan(s, from, goal, type, avoid);
@@ -142,6 +143,12 @@ function planRoute(rules: RouteRules, s: BattleState, a: Actor): void {
   a.needsPath = false;
   a.commandRoute = false;
   a.blocked = !route.reachable;
+}
+
+/** Whoever was in a building when its walls began to count, or stands right at one, steps out of there first. */
+function startOf(s: BattleState, a: Actor, type: MovementType): Point {
+  const outside = type === 'ghost' ? a : clearOfBuildings(a);
+  return outside === a ? clearOfGuns(s, a) : outside;
 }
 
 function planningFailure(a: Actor, cause: unknown): string {

@@ -5,6 +5,8 @@ import { buildings } from './battlefieldLayout';
 export const STANDING_MARGIN = 12;
 /** Routes keep a hair more, so that every point of a free segment is a free place too. */
 const PASSING_MARGIN = 12.1;
+/** From so far away every way along a wall or past its corner is free. */
+const OPEN_MARGIN = 18;
 
 interface Box {
   left: number;
@@ -15,12 +17,27 @@ interface Box {
 
 const standingBoxes = grown(STANDING_MARGIN);
 const passingBoxes = grown(PASSING_MARGIN);
+const openBoxes = grown(OPEN_MARGIN);
 
 export function besideBuilding(x: number, y: number): boolean {
   for (const box of standingBoxes) {
     if (x > box.left && x < box.right && y > box.top && y < box.bottom) return true;
   }
   return false;
+}
+
+/** The point itself or, where no way is free since it lies in a building or right at its wall, the nearest one outside. */
+export function clearOfBuildings(point: Point): Point {
+  const { x, y } = point;
+  const at = passingBoxes.findIndex(
+    (box) => x >= box.left && x <= box.right && y >= box.top && y <= box.bottom,
+  );
+  if (at < 0) return point;
+  const { left, right, top, bottom } = openBoxes[at];
+  const nearest = Math.min(x - left, right - x, y - top, bottom - y);
+  if (nearest === x - left) return { x: left, y };
+  if (nearest === right - x) return { x: right, y };
+  return { x, y: nearest === y - top ? top : bottom };
 }
 
 export function segmentMeetsBuilding(a: Point, b: Point): boolean {
