@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { BattleState, Formation } from '../../records/battleTypes';
 import { OrvaneRiVoDesignModel as M } from '../battleModel';
+import { mapClick } from '../orders/mapClick';
 import { createEraControls } from '../state/eraControls';
 import { openedBattle } from '../testing/openedBattle';
 
@@ -28,6 +29,16 @@ test('vehicles are dealt from the top of the map, and their escorts go with them
     if (u.escortId) expect(u.formationId).toBe(s.actorIndex.get(u.escortId)?.formationId);
   }
   expect(formations.every((f) => f.stationSlots.length > 0)).toBe(true);
+});
+
+test('formations on a line of defence share it out anew, and it lies as before', () => {
+  const s = openedBattle(2);
+  mapClick(s, 2000, 900, { joint: true, heading: 3 });
+  const formations = regroup(s, s.formations, 3);
+  expect(formations.map((f) => f.jointSector?.index).sort()).toEqual([0, 1, 2]);
+  for (const { jointTransform } of formations) {
+    expect(jointTransform).toMatchObject({ x: 2000, y: 900, heading: 3 });
+  }
 });
 
 test("an officer's formation stays, and keeps its id for itself", () => {

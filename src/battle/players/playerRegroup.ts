@@ -11,6 +11,7 @@ import { copiedFormation } from '../../rules/formations/copiedFormation';
 import { isWhole } from '../../rules/outsideRecord';
 import { commandView, sync } from '../state/commandView';
 import { assignFormation } from '../stations/formationStations';
+import { deployJointDefense } from '../stations/jointDefenseLine';
 import { sideFormations } from './playerOrders';
 
 export interface RegroupRequest {
@@ -54,9 +55,20 @@ export function regroup(
   shareOut(members, created);
   const view = commandView(s, team, created, controls);
   view.units = actors;
-  for (const f of created) assignFormation(view, f, f.defenseAnchor);
+  takeStations(view, era, created);
   sync(s, view);
   return [...retained, ...created];
+}
+
+/** On a line of defence they share all of it out anew, where it lies: their sectors were made for as many as before. */
+function takeStations(view: BattleState, era: Era, formations: readonly Formation[]): void {
+  const line = formations.find((f) => f.jointSector)?.jointTransform;
+  if (line) {
+    const { x, y, heading, scale } = line;
+    deployJointDefense(view, x, era, { y, heading, pocketScale: scale });
+  } else {
+    for (const f of formations) assignFormation(view, f, f.defenseAnchor);
+  }
 }
 
 /** The units that a regrouping would divide. */
