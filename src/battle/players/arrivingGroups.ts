@@ -45,7 +45,10 @@ function follow(view: BattleState, arriving: Formation, members: Actor[], groups
   }
 }
 
-/** The formation that the group set out for while that lives, else the first of its owner's that does. */
+/**
+ * The formation that the group set out for while that lives, else the first of its owner's that does. His main one has
+ * lost its number with its last vehicle, and the group takes its place.
+ */
 function recipient(
   view: BattleState,
   arriving: Formation,
@@ -53,7 +56,8 @@ function recipient(
   groups: Groups,
 ): Formation | undefined {
   const candidates = view.formations.filter((f) => {
-    if (f.era !== arriving.era || f.incoming || f.orphan || f.officerId || !f.number) return false;
+    if (f.era !== arriving.era || f.incoming || f.orphan || f.officerId || !(f.number || f.main))
+      return false;
     return !owner || f.networkOwner === owner || groups.get(f.id)?.some((u) => u.networkOwner === owner);
   });
   const target = candidates.find((f) => f.id === arriving.reinforcementTargetId);

@@ -33,6 +33,14 @@ test('a wave follows its formation and merges when it is near', () => {
   expect(members.every((u) => u.formationId === 'host')).toBe(true);
 });
 
+test('a wave takes the place of a formation that falls meanwhile, though that has lost its number', () => {
+  const { s, host } = arrival(300);
+  host.number = null;
+  s.enemies[0].alive = false;
+  expect(tick(s)).toEqual(['host']);
+  expect(host.number).toBe(1);
+});
+
 test('a wave without vehicles waits, a lost one is struck off', () => {
   const { s, members } = arrival(50, ['infantry']);
   // With an officer it is no orphan that would dig in.
