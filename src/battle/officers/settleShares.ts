@@ -104,7 +104,6 @@ function waitHere(s: BattleState, f: Formation): void {
   f.orderShape = '强盾';
   f.arrivalShape = '强盾';
   f.orderTask = 'defend';
-  f.jointSector = null;
   f.openingOrder = false;
 }
 

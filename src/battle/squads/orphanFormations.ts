@@ -39,7 +39,6 @@ function digIn(s: BattleState, f: Formation, members: readonly Actor[]): void {
   f.orphanActivityAt = s.elapsed;
   f.orderTask = 'defend';
   f.explicit = false;
-  f.jointSector = null;
   for (const u of members) {
     u.commandActive = false;
     u.machinePatrol = null;

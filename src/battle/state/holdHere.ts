@@ -1,7 +1,7 @@
 import type { BattleState, Formation } from '../../records/battleTypes';
 import { centroid } from './forces';
 
-/** Lets a formation hold the ground on which it stands. */
+/** Lets a formation hold the ground on which it stands, and no sector of a line any more. */
 export function holdHere(s: BattleState, f: Formation): void {
   const { x, y } = centroid(s, f);
   f.goal = { x, y };
@@ -9,4 +9,5 @@ export function holdHere(s: BattleState, f: Formation): void {
   f.task = 'defend';
   f.stage = 'defend_hold';
   f.hold = true;
+  f.jointSector = null;
 }
