@@ -153,13 +153,16 @@ test('a line of defence leaves each regiment on its own flank', () => {
 test('whoever shuns battle marches round the enemies that he knows', () => {
   const battle = duel();
   const { s } = battle;
-  const middle = { x: WIDTH / 2, y: HEIGHT / 2 };
-  both(battle, ({ units }) => Object.assign(units[0], { ...middle, known: true, enemyKnown: true }));
+  // One stands above the middle, and one below it.
+  both(battle, ({ units: [scout], commandTeam }) => {
+    const y = HEIGHT / 2 + (commandTeam === 1 ? 400 : -400);
+    Object.assign(scout, { x: WIDTH / 2, y, known: true, enemyKnown: true });
+  });
   sendAhead(battle, 2500, { shape: '避战' });
   s.elapsed++;
   while (s.planQueue.length > 0) processPaths(s);
-  const exposed = both(battle, ({ units }) => {
-    return units.slice(1).filter((u) => passes(middle, 200, [u, ...u.path])).length;
+  const exposed = both(battle, ({ units, enemies }) => {
+    return units.slice(1).filter((u) => passes(enemies[0], 200, [u, ...u.path])).length;
   });
   expect(exposed).toEqual([0, 0]);
 });
