@@ -1,4 +1,4 @@
-import { flightPose } from '../ai/flyovers/flightCourse';
+import { flightPose, isWitnessed } from '../ai/flyovers/flightCourse';
 import type { Actor, BattleState } from '../records/battleTypes';
 import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import { OrvaneRiVoTerrain } from '../rules/battlefield/terrainModule';
@@ -152,12 +152,11 @@ function soundRockets(engine: AudioEngine, s: BattleState): void {
   for (const id of flybys) if (!rockets.has(id)) flybys.delete(id);
 }
 
-/** Jets are heard by those who see them. One that found no room is tried again while it flies. */
+/** One that found no room is tried again while it flies. */
 export function startJets(engine: AudioEngine, s: BattleState): void {
   for (const wave of s.airshow?.waves ?? []) {
     const age = s.elapsed - wave.start;
-    const seen = s.network?.spectator || (wave.team ?? 0) === (s.network?.team ?? 0);
-    if (!seen || age < 0 || age >= JET_GONE || engine.jetWaves.has(wave.id)) continue;
+    if (age < 0 || age >= JET_GONE || engine.jetWaves.has(wave.id) || !isWitnessed(s, wave)) continue;
     const level = wave.id.endsWith('-0') ? 0.6 : 1;
     const place = flightPose(wave, age, WIDTH, HEIGHT);
     const voice = engine.play(`jet${wave.era}`, place, { airshow: wave, offset: age, level });

@@ -120,14 +120,17 @@ export function illuminated(
   return false;
 }
 
-/** The aircraft that this viewer sees now: three to a wave of his own side, a spectator those of both. */
+/** Whether this viewer sees and hears a wave: one of his own side, a spectator those of both. */
+export function isWitnessed(s: BattleState, wave: FlyoverWave): boolean {
+  return s.network?.spectator || (wave.team ?? 0) === worldTeam(s);
+}
+
+/** The aircraft that this viewer sees now, three to a wave. */
 export function planes(s: BattleState, width: number, height: number): FlyoverPlane[] {
   const seen: FlyoverPlane[] = [];
-  const viewer = worldTeam(s);
   for (const wave of s.airshow?.waves ?? []) {
     const age = s.elapsed - wave.start;
-    if (age < 0 || age >= GONE) continue;
-    if (!s.network?.spectator && (wave.team ?? 0) !== viewer) continue;
+    if (age < 0 || age >= GONE || !isWitnessed(s, wave)) continue;
     const pose = flightPose(wave, age, width, height);
     const [model, shape] = FLEET[wave.faction][wave.era];
     for (const index of [0, 1, 2]) {
