@@ -6,10 +6,14 @@ const offerOf = (room: string) => JSON.stringify({ room, rules: { version: 'v' }
 
 test('pages find each other, and each offer goes to one guest', async () => {
   let now = 0;
-  const route = createNearbyRoute(() => now);
+  const looked = new Set<string>();
+  const route = createNearbyRoute(
+    () => now,
+    (player) => looked.add(player),
+  );
   const ask = async (page: string, op: string, more: object = {}) => {
     const body = Buffer.from(JSON.stringify({ page, op, ...more }));
-    const answer = await route.answer({ body } as Call);
+    const answer = await route.answer({ body, player: { id: page } } as Call);
     return 'json' in answer ? (answer.json as Record<string, unknown>) : {};
   };
   const look = async (page: string) => (await ask(page, 'look')).rooms;
@@ -17,6 +21,8 @@ test('pages find each other, and each offer goes to one guest', async () => {
   const { descriptor } = await ask('host', 'start', { offer: offerOf('one'), summary });
   expect(descriptor).toEqual({ id: 'one', rules: { version: 'v' }, ...summary });
   expect([await look('host'), await look('guest')]).toEqual([[], [descriptor]]);
+
+  expect([...looked]).toEqual(['host', 'guest']);
 
   const { offer, exchange } = await ask('guest', 'join', { target: descriptor });
   expect(offer).toBe(offerOf('one'));

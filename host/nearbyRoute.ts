@@ -24,7 +24,7 @@ const MOST_ANSWERS = 4;
 const GONE = '房间已关闭或已有人加入，请重新选择';
 
 /** Lets the pages of this machine find each other, as an app does with devices around it. */
-export function createNearbyRoute(now: () => number = Date.now): Route {
+export function createNearbyRoute(now = Date.now, looked: (player: string) => void = () => {}): Route {
   const devices = new Map<string, Device>();
 
   const deviceOf = (page: string): Device => {
@@ -96,6 +96,7 @@ export function createNearbyRoute(now: () => number = Date.now): Route {
       const given = fieldsOf(jsonOf(call));
       const action = actions.get(given.op);
       if (!action || typeof given.page !== 'string' || given.page.length > 64) throw new Refusal(400);
+      if (given.op === 'look') looked(call.player.id);
       return { json: action(given.page, given) };
     },
   };

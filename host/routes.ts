@@ -17,7 +17,7 @@ export function createRoutes(tables: KeptTables, lobby: Lobby, build: string): R
     ['/api/terminal/replay', createReplayRoute()],
     ['/api/lobby/account', createAccountRoute(tables)],
     ...lobbyRoutes(tables, lobby),
-    ['/api/nearby', createNearbyRoute()],
+    ['/api/nearby', createNearbyRoute(Date.now, lobby.hall.lookNearby)],
     ['/api/offline/account-intent', createLoginIntentRoute(intents)],
     ...launcherRoutes(tables, intents),
     ...platformRoutes(tables, build),

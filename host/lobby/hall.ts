@@ -19,6 +19,8 @@ export interface Resident {
   watched: Room | null;
   /** ms of the hall's clock. */
   seenAt: number;
+  /** The same when his page last looked for devices nearby: there he doesn't see who comes into his room here. */
+  nearbyAt: number;
   /** His page has said that nobody looks at it. */
   away: boolean;
 }
@@ -49,6 +51,7 @@ export interface Hall {
   readonly rooms: ReadonlyMap<string, Room>;
   /** Lets a player in, or notes that he is still here. */
   welcome(player: string): Resident;
+  lookNearby(player: string): void;
   isOnline(resident: Resident): boolean;
   /** He has been away for so long that nobody waits for him. */
   isGone(resident: Resident): boolean;
@@ -58,6 +61,8 @@ export interface Hall {
 /** ms without a word from his page, or a line to the battle of his room. */
 const AWAY = 20_000;
 const GONE = 120_000;
+/** ms between two looks at devices nearby, and some more. */
+const NEARBY = 3000;
 /** Players who have come only once: their pages keep no cookie, or were closed at once. */
 const MOST_STRANGERS = 50;
 
@@ -109,7 +114,12 @@ export function createHall(
       resident.seenAt = now();
       return resident;
     },
-    isOnline: (resident) => silenceOf(resident) <= AWAY || isDrilling(resident),
+    lookNearby(player) {
+      const resident = residents.get(player);
+      if (resident) resident.nearbyAt = now();
+    },
+    isOnline: (resident) =>
+      now() - resident.nearbyAt > NEARBY && (silenceOf(resident) <= AWAY || isDrilling(resident)),
     isGone,
     isFought,
   };
@@ -130,7 +140,8 @@ function newcomer(id: string): Resident {
   };
   const name = `玩家${id.slice(0, 4).toUpperCase()}`;
   const appearance = { name, faction: 'random', factionIcon: null } as const;
-  return { id, ...appearance, home, room: home, slot: 0, watched: null, seenAt: 0, away: false };
+  const presence = { seenAt: 0, nearbyAt: Number.NEGATIVE_INFINITY, away: false };
+  return { id, ...appearance, home, room: home, slot: 0, watched: null, ...presence };
 }
 
 /** Who sits in a room, by slot. */

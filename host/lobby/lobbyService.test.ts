@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openTables } from '../keptTables';
 import { findRoute, Refusal, type Route } from '../route';
 import type { WorldServer } from '../world/worldServer';
-import { openLobby } from './lobby';
+import { type Lobby, openLobby } from './lobby';
 import { lobbyRoutes } from './lobbyRoutes';
 
 type Answer = Record<string, unknown> & {
@@ -23,6 +23,7 @@ let fought: Set<string>;
 /** When players had a line to a battle for the last time; infinite while they have one. */
 let lines: Map<string, number>;
 let world: WorldServer;
+let lobby: Lobby;
 let routes: ReadonlyMap<string, Route>;
 
 beforeEach(() => {
@@ -39,12 +40,8 @@ beforeEach(() => {
     changeSeats: vi.fn(),
     close: vi.fn(),
   } as unknown as WorldServer;
-  routes = new Map(
-    lobbyRoutes(
-      openTables(),
-      openLobby(world, () => time),
-    ),
-  );
+  lobby = openLobby(world, () => time);
+  routes = new Map(lobbyRoutes(openTables(), lobby));
 });
 
 /** The answer, or the status of the refusal. */
@@ -152,10 +149,14 @@ test('settings are the host’s, and only whoever knows the latest changes them'
   expect(await change('ann', { artillery: 18 })).toMatchObject({ status: 409 });
 });
 
-test('whoever is silent counts as away, and after two minutes his seat is free', async () => {
+test('whoever is silent or among devices nearby counts as away, and after two minutes of silence his seat is free', async () => {
   const home = await homeOf('ann');
   await join('ben', home, 3);
   const seat = async () => (await homeOf('ann')).seats[3];
+  lobby.hall.lookNearby('ben');
+  expect(await seat()).toMatchObject({ player: 'ben', online: false });
+  time = 4000;
+  expect(await seat()).toMatchObject({ player: 'ben', online: true });
   time = 30_000;
   expect(await seat()).toMatchObject({ player: 'ben', online: false });
   time = 130_000;

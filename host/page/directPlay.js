@@ -113,12 +113,14 @@ async function ask(address, data) {
 function createNearby() {
   const page = crypto.randomUUID();
   const hearers = new Set();
-  let timer;
+  let isOpen = false;
 
+  // Also while the player looks for nobody: his friends among the rooms of the server see by it that he isn't there.
   const look = async () => {
+    if (document.hidden) return;
     try {
       const { rooms, answers } = await ask('/api/nearby', { op: 'look', page });
-      if (timer === undefined) return;
+      if (!isOpen) return;
       tell({ type: 'rooms', rooms });
       for (const answer of answers) tell({ type: 'answer', answer });
     } catch {
@@ -128,17 +130,13 @@ function createNearby() {
   const tell = (event) => {
     for (const hear of [...hearers]) hear(event);
   };
-  const rest = () => {
-    clearInterval(timer);
-    timer = undefined;
-  };
+  const timer = setInterval(look, 1000);
   return {
     available: true,
     codeOnly: true,
     async request(op, payload) {
       if (op === 'scan' || op === 'qr') throw new Error('电脑上不能扫码，请从附近房间或用房间码加入');
-      if (op === 'stop') rest();
-      else if (op === 'start') timer ??= setInterval(look, 1000);
+      if (op === 'start' || op === 'stop') isOpen = op === 'start';
       return ask('/api/nearby', { ...payload, op, page });
     },
     subscribe(hear) {
@@ -146,7 +144,7 @@ function createNearby() {
       return () => hearers.delete(hear);
     },
     dispose() {
-      rest();
+      clearInterval(timer);
       hearers.clear();
     },
   };
