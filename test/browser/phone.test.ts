@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, describe, expect, test } from 'vitest';
-import { battlePages, distance, openDialogs, phase, startBattle } from './battlePage';
+import { battlePages, distance, openDialogs, phase, showsControls, startBattle } from './battlePage';
 import { type Fingers, fingersOn, hardToPress, middleOf } from './fingers';
 
 let page: Page;
@@ -235,6 +235,23 @@ describe('the 3D view of a phone', () => {
     await page.reload();
     await page.waitForFunction(() => OrvaneRiVoMobile?.actions);
     expect(distance(await middleOf(page, '.rotation-upper'), moved)).toBeLessThan(2);
+    expect(troubles).toEqual([]);
+  });
+});
+
+describe('a large touch screen, which has the controls of a desktop', () => {
+  const openBattlePage = battlePages({ device: { viewport: { width: 1600, height: 900 }, hasTouch: true } });
+
+  test('brings them back after an order with a tap that presses none of them', async () => {
+    const { page, troubles } = await openBattlePage();
+    const fingers = await fingersOn(page);
+    await startBattle(page);
+    const arrow = await middleOf(page, '[data-signal="arrow"]');
+    await fingers.tap('[data-signal="target"]');
+    await fingers.tap({ x: 600, y: 400 });
+    expect(await showsControls(page)).toBe(false);
+    await fingers.tap(arrow);
+    expect(await showsControls(page)).toBe(true);
     expect(troubles).toEqual([]);
   });
 });

@@ -33,6 +33,14 @@ export function installCameraInput(page: BattlePage): void {
   for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
     shell.addEventListener(end, (event) => releasePointer(page, event));
   }
+  // On a touch screen the click that follows would press a control that stands there again by then.
+  shell.addEventListener(
+    'touchstart',
+    (event) => {
+      if (page.drag?.restores) event.preventDefault();
+    },
+    { passive: false },
+  );
   // Around the map a cleared screen is empty, and whoever misses a control there presses its place.
   document.addEventListener('click', ({ target }) => {
     if (target instanceof Node && target.contains(shell)) bringControlsBack(page);
