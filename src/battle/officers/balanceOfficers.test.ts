@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import type { BattleState, Formation } from '../../records/battleTypes';
 import { isReconnaissance } from '../../rules/combat/reconnaissance';
+import { distance } from '../../rules/distances';
 import { formation, membersOf, openedBattle } from '../testing/openedBattle';
 import { assignOfficer, recallOfficers } from './assignOfficer';
 import { balanceOfficers } from './balanceOfficers';
-import { distributeHosted } from './delegation';
+import { delegate, distributeHosted, endDelegation } from './delegation';
 import { shareForces } from './forceShares';
 import { applyPersonal } from './personalProfiles';
 
@@ -74,6 +75,30 @@ test('the officers take over while their player is away, and all but the command
   expect(numbers.sort()).toEqual([1, 2, 3, 4, 5, 6]);
   expect(s.formations.filter((f) => f.officerId === 6)).toHaveLength(1);
   expect(recallOfficers(s)).toBe(false);
+});
+
+test('a player who is back finds his regiments counted, where they were, and his for good', () => {
+  const s = openedBattle(2);
+  delegate(s);
+  // His loadout has changed while he was away.
+  applyPersonal(s, 0, null, { hosted: true });
+  endDelegation(s);
+  distributeHosted(s);
+  expect(commands(s)).toMatchObject({ 'player 1': 6, 'player 5': 6, 'officer 6': 15 });
+  expect(s.count).toBe(5);
+  const own = s.formations.filter((f) => !f.officerId).flatMap((f) => membersOf(s, f));
+  const ways = own.map((u) => (u.formationStation ? distance(u, u.formationStation) : Infinity));
+  expect(Math.max(...ways)).toBeLessThan(100);
+});
+
+test('the last vehicle of a player who is back is no longer with his commander', () => {
+  const s = openedBattle(1);
+  const last = s.units.find((u) => u.type === 'vehicle' && !isReconnaissance(u));
+  s.units = s.units.filter((u) => u === last || u.escortId === last?.id);
+  delegate(s);
+  expect(commands(s)).toEqual({ 'officer 6': 1 });
+  endDelegation(s);
+  expect(commands(s)).toEqual({ 'player 1': 1 });
 });
 
 test("nobody takes a right side's forces because the left side is run by officers", () => {

@@ -1,9 +1,13 @@
-import type { BattleState, OwnerId } from '../../records/battleTypes';
+import type { BattleState, Era, Formation, OwnerId } from '../../records/battleTypes';
+import { COMMANDER } from '../../rules/commander';
+import { ERAS } from '../../rules/eras';
 import { profileFor } from '../../rules/loadout/actorPersonalisation';
 import { emit } from '../events/eventLog';
 import { displayName } from '../match/matchResult';
-import { formationMembers } from '../state/forces';
-import { recallOfficers } from './assignOfficer';
+import { noteCount } from '../opening/formationGroups';
+import { commandedFormations, formationMembers } from '../state/forces';
+import { standStill } from '../stations/standStill';
+import { assignOfficer, recallOfficers } from './assignOfficer';
 import { balanceOfficers } from './balanceOfficers';
 
 const DEPUTIES = '副官与军长';
@@ -29,7 +33,30 @@ export function delegate(s: BattleState, _persona?: string): boolean {
 export function endDelegation(s: BattleState): void {
   if (!s.delegated) return;
   s.delegated = null;
-  recallOfficers(s, s.network?.player);
+  const owner = s.network?.player;
+  // A loadout that he changed meanwhile says that he is away: his officers would take everything again.
+  const profile = profileFor(s, owner);
+  if (profile) profile.hosted = undefined;
+  if (s.phase !== 'running' || s.finale) return;
+  recallOfficers(s, owner);
+  for (const era of ERAS) awaitOrders(s, era);
+}
+
+function awaitOrders(s: BattleState, era: Era): void {
+  if (regiments(s, era).length === 0) recallCommander(s, era);
+  const own = regiments(s, era);
+  for (const f of own) standStill(s, f);
+  if (own.length > 0) noteCount(s, era, own.length);
+}
+
+/** He keeps his share of the army, but not the last of it. */
+function recallCommander(s: BattleState, era: Era): void {
+  const led = s.formations.find((f) => f.era === era && f.officerId === COMMANDER);
+  if (led) assignOfficer(s, led.id, true);
+}
+
+function regiments(s: BattleState, era: Era): Formation[] {
+  return commandedFormations(s, era).filter((f) => formationMembers(s, f).length > 0);
 }
 
 /**

@@ -51,6 +51,14 @@ export function setActiveEra(s: BattleState, groupEra: Era): boolean {
   return true;
 }
 
+/** The panel names so many formations of an era. */
+export function noteCount(s: BattleState, era: Era, count: number): void {
+  s.eraGroups[era].count = count;
+  // Whoever computes the battle for another view of it keeps the number there.
+  if (s.formationCounts) s.formationCounts[era] = count;
+  if (era === s.activeEra) s.count = count;
+}
+
 /** In a shared battle the server says how many formations a player has. */
 export function followServerCounts(s: BattleState): void {
   for (const era of ERAS) {

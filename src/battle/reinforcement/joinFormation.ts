@@ -2,7 +2,7 @@ import type { Actor, BattleState, Era, Formation, OwnerId, Point } from '../../r
 import { squaredDistance } from '../../rules/distances';
 import { emit } from '../events/eventLog';
 import { routeTo } from '../motion/routeRequests';
-import { ensureEra } from '../opening/formationGroups';
+import { ensureEra, noteCount } from '../opening/formationGroups';
 import { activeFormations, centroid, livingMembers } from '../state/forces';
 import { carriesOrder } from '../state/orderInForce';
 import { assignFormation } from '../stations/formationStations';
@@ -69,9 +69,7 @@ export function promoteReinforcement(s: BattleState, f: Formation): boolean {
   const number = claimFormationNumber(s, f);
   f.incoming = false;
   for (const u of s.units) if (u.formationId === f.id) u.reinforcementJoining = false;
-  const { length } = activeFormations(s, f.era);
-  s.eraGroups[f.era].count = length;
-  if (f.era === s.activeEra) s.count = length;
+  noteCount(s, f.era, activeFormations(s, f.era).length);
   emit(s, 'reinforcement_promoted', { number });
   return true;
 }

@@ -1,5 +1,4 @@
-import { holdHere } from '../../battle/state/holdHere';
-import { assignFormation } from '../../battle/stations/formationStations';
+import { standStill } from '../../battle/stations/standStill';
 import type { RosterMember } from '../../records/battleTypes';
 import { ERAS } from '../../rules/eras';
 import { profileFor } from '../../rules/loadout/actorPersonalisation';
@@ -37,20 +36,15 @@ export function giveBack(session: Session, member: RosterMember): void {
   }
   model.network.sync(s, view);
   for (const era of ERAS) regroupPlayer(session, player, era);
-  standStill(session, member);
+  stopMarches(session, member);
 }
 
 /** Nobody leaves his place before there is an order: the new regiments were on their way to where officers had been. */
-function standStill(session: Session, { player, team }: RosterMember): void {
+function stopMarches(session: Session, { player, team }: RosterMember): void {
   const { s, model } = session;
   const view = model.network.commandView(s, team);
   for (const f of ownFormations(session, player)) {
-    if (f.incoming) continue;
-    holdHere(view, f);
-    f.shape = '保持';
-    f.orderShape = '强盾';
-    f.heldOffsets = null;
-    assignFormation(view, f);
+    if (!f.incoming) standStill(view, f);
   }
   model.network.sync(s, view);
 }
