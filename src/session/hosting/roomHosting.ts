@@ -1,6 +1,7 @@
 import { delegate } from '../../battle/officers/delegation';
 import { cancelInput } from '../../battle/state/selection';
 import { applyPersonalCurrent } from '../../map/orders/personalLoadout';
+import { askForGoals } from '../../page/deploymentCue';
 import { openDialogs } from '../../page/dialogs';
 import { showBattleNotice } from '../../page/notices';
 import { isServerBattle, wake } from '../../page/pageActivity';
@@ -32,7 +33,10 @@ export function onHostMatchAction(page: BattlePage): void {
   }
   pause(page, false);
   page.lobbyUI?.open(roomMode() ?? 'direct');
-  if (page.keptForRoom) showBattleNotice(page, '已由副官和军长托管，请尽快返回游戏', 'warning');
+  // One of his own that asks for its first goals waits for him.
+  if (page.keptForRoom && page.state.phase === 'running') {
+    showBattleNotice(page, '已由副官和军长托管，请尽快返回游戏', 'warning');
+  }
 }
 
 /** Hands the battle on display to the computer. It stays on display. */
@@ -66,6 +70,7 @@ export function returnHosted(page: BattlePage): boolean {
   if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
   activateBattle(page);
   pause(page, false);
+  askForGoals(page);
   updateUI(page);
   wake(page);
   return true;

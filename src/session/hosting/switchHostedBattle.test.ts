@@ -35,7 +35,6 @@ function watchingPage() {
 }
 
 test('whoever takes his own battle back from watching others has left them, and a match that counts', () => {
-  vi.stubGlobal('confirm', () => true);
   const { page, own, leaveBattle } = watchingPage();
   // The other one has ended meanwhile.
   page.rewardToken = null;

@@ -3,6 +3,7 @@ import { closeDialogs } from '../../page/dialogs';
 import { isServerBattle, wake } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { BattleState } from '../../records/battleTypes';
+import { isCommanded } from '../../rules/commandedBattle';
 import { activateBattle, rejoinDrill } from '../activateBattle';
 import { launchDialog } from '../battleDialogs';
 import { updateUI } from '../hud/hudPass';
@@ -13,7 +14,7 @@ import { disposeState, finishRecording } from '../releaseBattle';
 import { leaveReplay } from '../replayBridge';
 import { resetMatch } from '../resetBattle';
 import { showBattle } from '../showBattle';
-import { hostList, isFought, isHandedOver } from './hostedBattles';
+import { hostList, isHandedOver } from './hostedBattles';
 import { renderDelegated } from './hostedLists';
 import { takeBack } from './takeBack';
 
@@ -27,7 +28,7 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
     stayWithBattle(page, takeover);
     return;
   }
-  if (isFought(state) && !state.delegated && !confirm(QUESTION)) return;
+  if (isCommanded(state) && !confirm(QUESTION)) return;
   if (!page.hosting || !hostList(page).includes(match)) {
     renderDelegated(page);
     return;
