@@ -330,6 +330,15 @@ test('leaving a rewarded battle loses it; without a reward there is nothing to l
   expect(page.state.result).toBeNull();
 });
 
+test('whoever leaves a shared battle reads what both sides have lost there', () => {
+  const { state } = page;
+  state.network = { player: 'a', room: 'room', team: 0 };
+  Object.assign(state.losses, { vehicles: 2 });
+  Object.assign(state.enemyLosses, { infantry: 3 });
+  finishDeparture(page, false);
+  expect(page.state.result?.score.totals).toEqual([3, 10]);
+});
+
 test('whoever fights without a reward hears it when his battle begins', () => {
   page.state = M.create();
   page.account.beginMatch = () => '';

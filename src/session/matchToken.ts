@@ -42,8 +42,10 @@ export function finishDeparture(
   if (!page.rewardToken || state.result || state.isReplay || state.network?.spectator) return;
   page.hosting?.take(state);
   page.keptForRoom = false;
+  const ended: BattleState = state;
+  // A page is told what both sides of a shared battle have lost, and not by whom.
+  if (isServerBattle(state)) ended.defeatScoreLosses = [state.losses, state.enemyLosses];
   if (!endByDeparture(state, won, disconnected)) return;
-  const ended: BattleState = page.state;
   ended.delegated = null;
   ended.result = receiveResult(ended, ended.result);
   // For a teammate who left, nobody is to blame who stayed.

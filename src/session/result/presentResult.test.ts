@@ -63,6 +63,18 @@ test('a spectator has neither won nor lost, and settles nothing', () => {
   expect(page.rewardToken).toBeNull();
 });
 
+test('of a shared battle that somebody has left only what its player has seen is told', () => {
+  const page = finishedBattle();
+  Object.assign(page.state, { network: { team: 0 } });
+  Object.assign(page.state.result ?? {}, { reason: 'departure' });
+  presentResult(page);
+  const columns = find('resultStats').children as FakeElement[];
+  const told = columns.map(({ children }) =>
+    (children as FakeElement[]).slice(2).map((line) => String(line.children).split(' ')[0]),
+  );
+  expect(told).toEqual([['战损', '存活'], ['战损']]);
+});
+
 test.each<[Partial<BattleResult>, string, string]>([
   [{ outcome: 'victory', reason: 'barracks_destroyed' }, '胜利了', '兵营被击毁'],
   [{ outcome: 'draw', reason: 'stalemate' }, '平局', '僵局按歼敌价值判定'],

@@ -5,6 +5,7 @@ import { livingActors } from '../../battle/state/forces';
 import { time } from '../../page/clockText';
 import { flagImage } from '../../page/factionFlag';
 import { newElement } from '../../page/newElement';
+import { isServerBattle } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
 import type { Team } from '../../records/battleTypes';
 import { flagId } from '../hud/clockFlags';
@@ -21,12 +22,15 @@ export function resultTeamColumn(page: BattlePage, team: Team): HTMLElement {
   const alt = FACTIONS.find(({ id }) => id === faction)?.label ?? faction ?? '';
   const living = livingActors(state).filter((actor) => actor.team === team).length;
   const contact = result.firstCombatAt === null ? '无' : time(result.firstCombatAt);
+  // Of a shared battle that somebody has left the page knows only what its player has seen.
+  const knowsAll = result.reason !== 'departure' || !isServerBattle(state);
+  const lines = [`战损 ${lossLine(team === 0 ? result.ownLosses : result.enemyLosses)}`];
+  if (knowsAll || team === 0) lines.push(`存活 ${living}`);
+  if (knowsAll) lines.push(`首次交火 ${contact}`);
   column.append(
     newElement('img', { src, alt }),
     newElement('strong', {}, sideName(page, team)),
-    line(`战损 ${lossLine(team === 0 ? result.ownLosses : result.enemyLosses)}`),
-    line(`存活 ${living}`),
-    line(`首次交火 ${contact}`),
+    ...lines.map((text) => newElement('span', {}, text)),
   );
   return column;
 }
@@ -35,8 +39,4 @@ function sideName({ state }: BattlePage, team: Team): string {
   if (team === 0) return displayName(state.playerName);
   const { result, opponentName } = state;
   return displayName(result?.opponent?.name || opponentName || result?.persona || '内部人');
-}
-
-function line(text: string): HTMLElement {
-  return newElement('span', {}, text);
 }
