@@ -41,6 +41,11 @@ export function settleFormation(s: BattleState, f: Formation, c: Point): void {
   holdGoal(s, f, goal, members, keepsStations);
 }
 
+/** Sends everybody to his station who stands idle elsewhere: a tactic that holds its ground calls nobody anew. */
+export function callStragglers(s: BattleState, f: Formation): void {
+  for (const u of formationMembers(s, f)) if (!isTravelling(u) && !isAtStation(s, u)) callBack(s, f, u);
+}
+
 function hasArrived(
   s: BattleState,
   f: Formation,

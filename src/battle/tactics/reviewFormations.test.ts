@@ -156,6 +156,18 @@ test('a march arrives also when soldiers stay behind with another vehicle on the
   expect(f.hold).toBe(true);
 });
 
+test('whoever is left behind by a regiment that digs in comes after it', () => {
+  s.personalProfiles = { $local: { tactics: {}, roster: {}, paint: null } };
+  f.explicit = true;
+  review(1);
+  const [a] = members;
+  arrive(members);
+  a.x -= 400;
+  a.goal = { x: a.x, y: a.y };
+  review(1);
+  expect(a.goal).toEqual(a.formationStation);
+});
+
 test('a stranded member is sent after the column, but not every second', () => {
   order({ stage: 'advance', task: 'advance', hold: false, explicit: true });
   const [a] = members;

@@ -17,7 +17,7 @@ import { assignFormation } from '../stations/formationStations';
 import { jointTactics } from '../stations/jointDefenseTactics';
 import { followContact, resumeOrder, windDown } from './contactCycle';
 import { evadeSight } from './evadeSight';
-import { settleFormation } from './marchArrival';
+import { callStragglers, settleFormation } from './marchArrival';
 
 /** Enemies and strongpoints count as contact from this distance to the middle of a formation. */
 const CONTACT_REACH = 175;
@@ -47,6 +47,7 @@ function reviewFormation(s: BattleState, f: Formation, enemies: readonly Actor[]
   if (evadeSight(s, f, center, enemies)) return;
   const contact = findContact(s, center, enemies);
   settleFormation(s, f, center);
+  if (f.personalControl) callStragglers(s, f);
   // The destination of a march that a player ordered is his: contact never turns it into a defence.
   const ordered = f.explicit && !f.hold;
   if (followsPersonalTactics(s, f, contact)) return;
