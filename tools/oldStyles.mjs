@@ -20,7 +20,7 @@ export function oldStyles(css) {
   const rules = [];
   sheet.walkRules((rule) => void rules.push(rule));
   for (const rule of rules) {
-    const container = styleOf(rule, 'display') ? rule : containers.get(rule.selectors[0]);
+    const container = styleOf(rule, 'display') ? rule : containerOf(rule, containers);
     const display = container && styleOf(container, 'display');
     if (display?.endsWith('flex')) replaceFlexGap(rule, container);
     if (display?.endsWith('grid')) replaceGrid(rule, container);
@@ -31,21 +31,30 @@ export function oldStyles(css) {
   return sheet.toString();
 }
 
+/** What arranges the children of the same elements, or at least of all that have their name, as of every button. */
+function containerOf({ selectors: [selector] }, containers) {
+  const [, name] = /([a-z]*)[^ ]*$/.exec(selector);
+  return containers.get(selector) ?? containers.get(name);
+}
+
 function styleOf(rule, property) {
   return rule.nodes.findLast(({ prop }) => prop === property)?.value;
 }
 
 /** Distances between the children of a flexible box were margins once. */
 function replaceFlexGap(rule, container) {
-  const gap = gapOf(rule);
-  if (!gap) return;
   const either = (property) => styleOf(rule, property) ?? styleOf(container, property);
+  const isTurned = either('flex-direction') !== styleOf(container, 'flex-direction');
+  const gap = gapOf(rule) ?? (isTurned ? gapOf(container) : null);
+  if (!gap) return;
   if (either('flex-wrap') === 'wrap') {
     rule.after(childRule(rule, '*', { margin: `0 ${gap.column} ${gap.row} 0` }));
   } else if (either('flex-direction') === 'column') {
-    rule.after(childRule(rule, '* + *', { 'margin-top': gap.row }));
+    rule.after(childRule(rule, '* + *', { 'margin-top': gap.row, ...(isTurned && { 'margin-left': '0' }) }));
   } else {
-    rule.after(childRule(rule, '* + *', { 'margin-left': gap.column }));
+    rule.after(
+      childRule(rule, '* + *', { 'margin-left': gap.column, ...(isTurned && { 'margin-top': '0' }) }),
+    );
   }
   for (const node of rule.nodes.filter(({ prop }) => GAP.test(prop))) node.remove();
 }
