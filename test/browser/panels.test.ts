@@ -52,6 +52,7 @@ describe('over a battle on the flat map', () => {
   test('all six factions are compared without scrolling, in both eras', async () => {
     await page.click('#equipmentReference');
     for (const [width, height] of [
+      [360, 560],
       [568, 320],
       [844, 390],
       [1024, 640],
@@ -65,6 +66,7 @@ describe('over a battle on the flat map', () => {
           expect(await page.isVisible('#referenceCapabilities')).toBe(true);
           // It is fitted with the next frame.
           await expect.poll(() => page.evaluate(overflow)).toEqual({ across: 0, down: 0 });
+          expect(await page.evaluate(letterHeight)).toBeGreaterThan(4.5);
         }
       }
     }
@@ -178,6 +180,16 @@ describe('with a 3D view', () => {
     expect(troubles).toEqual([]);
   });
 });
+
+/** In pixels of the window. */
+function letterHeight(): number {
+  const sheet = document.getElementById('referenceSheet') as HTMLElement;
+  const cell = sheet.querySelector('td') as HTMLElement;
+  return (
+    (Number.parseFloat(getComputedStyle(cell).fontSize) * sheet.getBoundingClientRect().width) /
+    sheet.offsetWidth
+  );
+}
 
 /** Pixels by which the sheet is larger than what shows it. */
 function overflow() {
