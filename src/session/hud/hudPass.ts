@@ -1,3 +1,4 @@
+import { leaveFallen } from '../../map/commands/commandedEra';
 import { formationKey, formationUI } from '../../map/commands/commandPanel';
 import { markInput, updateInput } from '../../map/commands/orderPrompt';
 import { drawFog } from '../../map/fog/fogCanvas';
@@ -54,6 +55,7 @@ export function updateUI(page: BattlePage): void {
   updateFactions(page);
   setText(element('waitingPlayers'), waitingLine(page));
   updateCaptureCountdowns(page);
+  leaveFallen(state);
   if (formationKey(state) !== page.uiFormationKey) formationUI(page);
   updateCommandButtons(page);
   for (const lab of state.research) updateLabRow(page, lab, page.projection.scale < COMPACT_SCALE);
