@@ -1,6 +1,7 @@
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { updateBadges } from '../badges/worldBadges';
+import { isPointGiven } from '../cleanScreen/commandCleanScreen';
 import { dropMarch } from '../orders/dropChoices';
 import { localPoint, pointerOnTerrain } from '../view/mapPoint';
 import { setZoom } from '../view/viewControls';
@@ -41,9 +42,12 @@ export function installCameraInput(page: BattlePage): void {
     },
     { passive: false },
   );
-  // Around the map a cleared screen is empty, and whoever misses a control there presses its place.
+  // Around the map a cleared screen is empty, and whoever misses a control there presses its place. His order
+  // stands as it was given: he doesn't turn it from there.
   document.addEventListener('click', ({ target }) => {
-    if (target instanceof Node && target.contains(shell)) bringControlsBack(page);
+    if (!(target instanceof Node && target.contains(shell)) || !isPointGiven(page)) return;
+    page.orderPlacement.cancel();
+    bringControlsBack(page);
   });
   map.addEventListener('pointerenter', (event) => enterMap(page, event));
   shell.addEventListener('pointerleave', () => leaveMap(page));
