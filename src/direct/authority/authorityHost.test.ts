@@ -230,8 +230,12 @@ describe('a prepared battle', () => {
     authority.command('host', '{"type":"battle.surrender","sequence":1}');
     authority.command('guest', '{"type":"battle.regroup","sequence":1,"count":1,"era":"1970"}');
     vi.advanceTimersByTime(100);
-    const last = messages.filter(({ player }) => player === 'host').at(-1);
-    expect(last && decode(last)).toMatchObject({ phase: 'defeat', result: { reason: 'surrender' } });
+    // The host goes when he has seen it.
+    expect(messages.slice(-2).map(({ player }) => player)).toEqual(['guest', 'host']);
+    expect(decode(messages[messages.length - 1])).toMatchObject({
+      phase: 'defeat',
+      result: { reason: 'surrender' },
+    });
     expect(typesFor('guest')).toEqual(['battle.compact']);
     expect(io.finished).toHaveBeenCalledOnce();
   });

@@ -26,7 +26,10 @@ export function refreshView(session: Session, player: string): void {
 export function sendFrames(session: Session, last = false): void {
   const { context, views, s, owners } = session;
   lookAround(views, s, owners);
-  for (const player of [...context.players()]) {
+  const players = [...context.players()];
+  // A host is the first who was there. He hears of the end last: he may go at once, and the battle goes with him.
+  if (last) players.reverse();
+  for (const player of players) {
     if (last || !context.isBehind?.(player)) context.sendTo(player, frame(session, player));
   }
 }
