@@ -159,6 +159,21 @@ test.each([
   expect(gun.x - other.x).toBeCloseTo(end, -1);
 });
 
+test('a gun gets out from among others that have come to rest around it', () => {
+  const s = quietField('desktop', 'basic');
+  for (let i = 0; i < 5; i++)
+    deploySupport(s, { id: `A${i}`, type: 'artillery', team: 0, era: '1970', battery: 1 });
+  const [gun, ...others] = s.supportUnits;
+  Object.assign(gun, { x: 1500, y: 900 });
+  others.forEach((other, i) => {
+    const angle = (i * Math.PI) / 2;
+    Object.assign(other, { x: 1500 + 30 * Math.cos(angle), y: 900 + 30 * Math.sin(angle), path: [] });
+  });
+  routeTo(s, gun, { x: 1700, y: 900 });
+  playUntilAllHaveArrived(s, [gun], 60);
+  expect(distance(gun, { x: 1700, y: 900 })).toBeLessThan(5);
+});
+
 test('who sets out again waits for the others at first, however short his way is', () => {
   const s = quietField('desktop', 'spatial');
   const a = field(s, 0, { x: 1400, y: 900 });

@@ -2,11 +2,11 @@ import type { Actor, BattleState, Point } from '../../records/battleTypes';
 import type { Facing } from '../../rules/battlefield/groundHeight';
 import { movementProfile } from '../../rules/battlefield/movementProfile';
 import { passable, segmentPassable } from '../../rules/battlefield/passability';
-import { isWithin, squaredDistance } from '../../rules/distances';
+import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { blockingBase } from './barracksGround';
 import { boundaryStep } from './boundaryStep';
-import { GUN_CLEARANCE, gunInWay } from './gunSpacing';
+import { gunInWay, isGoingTo, noteStop } from './gunSpacing';
 import { endJourney } from './journey';
 import { isMotor } from './movementKinds';
 import { lookForWay, redirect } from './routeRequests';
@@ -50,13 +50,15 @@ export function placeAt(s: BattleState, a: Actor, point: Point, dt: number): voi
 /** Whoever was going right to the other gun has arrived; otherwise he looks for a way round it. */
 function stopShort(s: BattleState, a: Actor, gun: Actor): void {
   a.currentSpeed = 0;
-  if (isWithin(a.goal, gun, GUN_CLEARANCE)) {
+  if (isGoingTo(a, gun)) {
     endJourney(s, a);
     a.goal = { x: a.x, y: a.y };
-  } else if (due(s.elapsed, a.replanAfter)) {
-    a.replanAfter = s.elapsed + WAY_ROUND_SECONDS;
-    redirect(s, a, a.goal);
+    return;
   }
+  noteStop(s, a);
+  if (!due(s.elapsed, a.replanAfter)) return;
+  a.replanAfter = s.elapsed + WAY_ROUND_SECONDS;
+  redirect(s, a, a.goal);
 }
 
 /** The actor can't go on, and looks for another way. */
