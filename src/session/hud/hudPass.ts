@@ -23,7 +23,7 @@ import { updateFactions } from './factionPanel';
 import { updateLabRow } from './labRows';
 import { updateLossReadouts } from './lossReadouts';
 import { noticeSupply } from './supplyReadouts';
-import { waitingLine } from './waitingLine';
+import { forgetLine, waitingLine } from './waitingLine';
 
 /** Refreshes the readouts, and presents a new result. */
 export function updateUI(page: BattlePage): void {
@@ -54,6 +54,7 @@ export function updateUI(page: BattlePage): void {
   hide(element('openDeployment'), state.phase !== 'deployment');
   updateFactions(page);
   setText(element('waitingPlayers'), waitingLine(page));
+  forgetLine(page);
   updateCaptureCountdowns(page);
   leaveFallen(state);
   if (formationKey(state) !== page.uiFormationKey) formationUI(page);

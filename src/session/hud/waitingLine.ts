@@ -1,5 +1,7 @@
 import { displayName } from '../../battle/match/matchResult';
+import { isServerBattle } from '../../page/pageActivity';
 import type { BattlePage } from '../../page/pageState';
+import { writeReadout } from '../../page/writeChanges';
 
 /** Under which name the player is here, and what he is connected to. */
 export function waitingLine({ state, lobbyUI }: BattlePage): string {
@@ -14,4 +16,12 @@ export function waitingLine({ state, lobbyUI }: BattlePage): string {
   }
   if (lobby?.player) return `${displayName(profile?.name)} · 大厅已连接`;
   return `${displayName(state.playerName)} · 本机游戏`;
+}
+
+/** What was measured of a line to others would stay there when the player fights alone again. */
+export function forgetLine({ state }: BattlePage): void {
+  if (isServerBattle(state)) return;
+  writeReadout('serverLatency', '单机');
+  writeReadout('serverTraffic', '');
+  writeReadout('serverTrafficTotal', '');
 }
