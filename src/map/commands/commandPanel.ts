@@ -16,7 +16,6 @@ import type {
 } from '../../records/battleTypes';
 import { eraLabel } from '../../rules/combat/factionTables';
 import { descriptions } from '../../rules/formations/shapeCatalogue';
-import { hasRegiment } from './commandedEra';
 import { lastCommand } from './lastCommand';
 import { updateInput } from './orderPrompt';
 import { regimentName } from './regimentName';
@@ -79,6 +78,11 @@ export function formationUI(page: BattlePage): void {
 /** What the regiment controls were built for. The selection also ends by itself, and its name must not stay. */
 export function formationKey({ activeEra, formations, selectedFormation }: SeenBattle): string {
   return `${activeEra}|${formations.map(({ id }) => id).join()}|${selectedFormation ?? ''}`;
+}
+
+/** An era without regiments can't be commanded. */
+export function hasRegiment({ formations }: SeenBattle, era: string | undefined): boolean {
+  return formations.some((formation) => formation.era === era);
 }
 
 /** Shows a command and an option as the current ones. */

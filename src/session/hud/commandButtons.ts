@@ -1,4 +1,4 @@
-import { hasRegiment } from '../../map/commands/commandedEra';
+import { hasRegiment } from '../../map/commands/commandPanel';
 import { element } from '../../page/pageElements';
 import type { BattlePage } from '../../page/pageState';
 import { disable, setAttr } from '../../page/writeChanges';

@@ -1,4 +1,3 @@
-import { leaveFallen } from '../../map/commands/commandedEra';
 import { formationKey, formationUI } from '../../map/commands/commandPanel';
 import { markInput, updateInput } from '../../map/commands/orderPrompt';
 import { drawFog } from '../../map/fog/fogCanvas';
@@ -56,7 +55,6 @@ export function updateUI(page: BattlePage): void {
   setText(element('waitingPlayers'), waitingLine(page));
   forgetLine(page);
   updateCaptureCountdowns(page);
-  leaveFallen(state);
   if (formationKey(state) !== page.uiFormationKey) formationUI(page);
   updateCommandButtons(page);
   for (const lab of state.research) updateLabRow(page, lab, page.projection.scale < COMPACT_SCALE);
