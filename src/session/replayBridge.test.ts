@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { OrvaneRiVoDesignModel as M } from '../battle/battleModel';
+import { createDrill } from '../network/drill/localDrill';
 import { replayBridge } from './replayBridge';
 import { FakeElement, fakeDocument, testPage } from './testing/testPage';
 
@@ -31,4 +32,18 @@ test('a replay takes the place of the panel that lies over a finished battle, an
   bridge.leave();
   expect(page.state).toBe(finished);
   expect(debrief.open).toHaveBeenCalledExactlyOnceWith(false);
+});
+
+test('a drill that a replay covers takes orders again after it, also when its player looked at another tab', () => {
+  fakeDocument()('deploymentCue').append(new FakeElement(), new FakeElement());
+  const access = { room: 'home', seed: 7, team: 1, player: 'a' } as const;
+  const resumeLocal = vi.fn();
+  const page = testPage(createDrill(M, access, { count: 1 }), {
+    lobbyUI: { resumeLocal } as never,
+    framePump: { wake() {}, stop() {} } as never,
+  });
+  const bridge = replayBridge(page);
+  bridge.enter(Object.assign(M.create(), { phase: 'running', isReplay: true }), false);
+  bridge.leave();
+  expect(resumeLocal).toHaveBeenCalledExactlyOnceWith(access);
 });

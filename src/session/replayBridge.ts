@@ -14,7 +14,7 @@ import { status } from '../page/statusLine';
 import type { BattleState } from '../records/battleTypes';
 import { HEIGHT, WIDTH } from '../rules/battlefield/battlefieldLayout';
 import type { RecordedCamera } from '../view/camera/cameraTypes';
-import { activateBattle, restartClock } from './activateBattle';
+import { activateBattle, rejoinDrill, restartClock } from './activateBattle';
 import { updateUI } from './hud/hudPass';
 import { pause } from './pauseBattle';
 import { keepProgress, quietBattle } from './quietBattle';
@@ -114,6 +114,8 @@ function returnToBattle(page: BattlePage): void {
   page.replayReturn = null;
   askForGoals(page);
   if (battleQuiet) quietBattle(page);
+  // The session also forgets a drill behind a replay when its player looks at another tab.
+  else rejoinDrill(page);
   redrawView(page);
   updateUI(page);
   if (compared) page.debrief?.open(!state.result);
