@@ -13,7 +13,8 @@ import { beginPointsMatch, finishDeparture } from './matchToken';
 import { onBeforeUnload, onPageHide, onPageShow } from './pageHide';
 import { quietBattle } from './quietBattle';
 import { replayBridge } from './replayBridge';
-import { restoreSolo } from './restoreSolo';
+import { followOtherPages, restoreSolo } from './restoreSolo';
+import { presentResult } from './result/presentResult';
 import { closeLocal, endLocal, startLocal } from './sharedBattle/localDrill';
 import { deploy, requestStart } from './startBattle';
 import { FakeElement, fakeDocument, type TestPage, testPage } from './testing/testPage';
@@ -172,6 +173,35 @@ test.each([
     expect(commanded(page.state).length).toBeGreaterThan(0);
   },
 );
+
+test.each([
+  ['in the list', sendToBackground],
+  ['behind a dialog', quietBattle],
+])(
+  'a battle that waits %s is dropped once its player has gone on with it on another page',
+  async (_, leave) => {
+    const { state } = page;
+    const waits = () => page.quietState === state || page.hosting?.matches.includes(state);
+    leave(page);
+    await followOtherPages(page);
+    expect(waits()).toBe(true);
+    const saved = (await readSolo(page)) as { record: Checkpoint };
+    saved.record.data.elapsed = state.elapsed + 60;
+    await page.saveDB?.put('match', saved, 'last');
+    await followOtherPages(page);
+    expect([waits(), page.savedSolo]).toEqual([false, true]);
+  },
+);
+
+test('a battle that another page has begun since keeps its save, also when the one here ends', async () => {
+  await writeSolo(page);
+  const saved = { ...(await readSolo(page)), token: page.account.beginMatch() };
+  await page.saveDB?.put('match', saved, 'last');
+  await writeSolo(page);
+  M.surrender(page.state);
+  presentResult(page);
+  expect((await readSolo(page))?.token).toBe(saved.token);
+});
 
 test('a page whose battle only waits leaves the save alone: another one may have a newer battle', async () => {
   for (const leave of [quietBattle, sendToBackground]) {

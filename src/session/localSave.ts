@@ -43,8 +43,10 @@ export async function openLocalSave(page: BattlePage): Promise<void> {
 /** Saves the player's battle, or with `clear` deletes what is saved. */
 export async function writeSolo(page: BattlePage, clear = false): Promise<void> {
   const { saveDB, rewardToken: token, rewardIdentity: identity } = page;
-  const record = clear ? null : savedBattle(page);
-  if (!saveDB || !(clear || record)) return;
+  if (!saveDB) return;
+  // One whose match is over could not be restored, and would take the place of another page's battle.
+  const record = !clear && isOpenMatch(page, token) ? savedBattle(page) : null;
+  if (!clear && !record) return;
   try {
     // The save holds the battle's own records: they are copied here, before anybody can change them again.
     const writing = saveDB.transaction(STORE, 'readwrite');
@@ -60,6 +62,12 @@ export async function writeSolo(page: BattlePage, clear = false): Promise<void> 
   } catch (error) {
     saveError(page, error);
   }
+}
+
+/** Whether the account still waits for the end of that match. Another page may have begun the next one. */
+export function isOpenMatch({ account }: BattlePage, token: string | null): boolean {
+  account.catchUp();
+  return token !== null && account.currentMatch?.token === token;
 }
 
 export async function readSolo(page: BattlePage): Promise<SoloResumeRecord | undefined> {

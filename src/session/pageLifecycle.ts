@@ -7,6 +7,7 @@ import type { BattlePage } from '../page/pageState';
 import { restartClock } from './activateBattle';
 import { resumeBackgroundBattle, sendToBackground } from './backgroundBattle';
 import { onBeforeUnload, onPageHide, onPageShow } from './pageHide';
+import { followOtherPages } from './restoreSolo';
 
 const PASSIVE = { capture: true, passive: true };
 const WAKING = ['pointerdown', 'pointermove', 'pointerup', 'keydown', 'input', 'change', 'click', 'wheel'];
@@ -29,7 +30,12 @@ function onVisibility(page: BattlePage): void {
   page.framePump.stop();
   restartClock(page);
   if (document.hidden) sendToBackground(page);
-  else resumeBackgroundBattle(page);
+  else {
+    resumeBackgroundBattle(page);
+    // One that was only read from its save when he had gone runs already.
+    wake(page);
+    void followOtherPages(page);
+  }
 }
 
 /** The app around the page speaks only to a phone's page. */

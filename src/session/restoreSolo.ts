@@ -1,6 +1,6 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { advance } from '../battle/match/battleStep';
-import { restoreCheckpoint } from '../battle/state/checkpoint';
+import { type Checkpoint, restoreCheckpoint } from '../battle/state/checkpoint';
 import { createDrill } from '../network/drill/localDrill';
 import { askForGoals } from '../page/deploymentCue';
 import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
@@ -12,12 +12,13 @@ import { hostList } from './hosting/hostedBattles';
 import { switchHost } from './hosting/switchHostedBattle';
 import { takeBack } from './hosting/takeBack';
 import { updateUI } from './hud/hudPass';
-import { readSolo, type SoloResumeRecord, saveError } from './localSave';
+import { isOpenMatch, readSolo, type SoloResumeRecord, saveError } from './localSave';
 import { renderNetworkOpening } from './openingCue';
 import { pause } from './pauseBattle';
 import { releaseShown } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
 import { showResume } from './resumeButton';
+import { showFreshBattle } from './sharedBattle/roomReturn';
 import { showBattle } from './showBattle';
 
 /** Battle seconds: what a battle does now and then it mostly does once a second. */
@@ -61,6 +62,27 @@ export async function restoreSaved(
   return true;
 }
 
+/**
+ * The player is back. Meanwhile he may have gone on with the battle that waits here on another page of his device: then
+ * only the save has it as he left it.
+ */
+export async function followOtherPages(page: BattlePage): Promise<void> {
+  const saved = await readSaved(page);
+  const own = page.quietState ?? hostList(page).find((battle) => page.hosting?.paused.has(battle));
+  if (!saved || !own || saved.token !== page.rewardToken || elapsedOf(saved) <= own.elapsed) return;
+  if (own !== page.quietState) page.hosting?.end(own);
+  else {
+    page.quietState = null;
+    showFreshBattle(page);
+    showResume(page);
+  }
+}
+
+function elapsedOf({ record }: SoloResumeRecord): number {
+  const { data } = 'side' in record ? (record.record as Checkpoint) : record;
+  return data.elapsed as number;
+}
+
 async function readSaved(page: BattlePage): Promise<SoloResumeRecord | undefined> {
   try {
     return await readSolo(page);
@@ -89,8 +111,8 @@ function replaceShown(page: BattlePage, saved: SoloResumeRecord): boolean {
 }
 
 /** Throws for a save that is damaged, or whose match the account has closed since. */
-function rebuild({ account }: BattlePage, { record, token }: SoloResumeRecord): BattleState {
-  if (!token || account.currentMatch?.token !== token) throw new Error('该局已结束');
+function rebuild(page: BattlePage, { record, token }: SoloResumeRecord): BattleState {
+  if (!isOpenMatch(page, token)) throw new Error('该局已结束');
   if (!('side' in record)) {
     // Damage may show only when a battle runs: a copy goes first.
     advance(restoreCheckpoint(structuredClone(record)), TRIAL);

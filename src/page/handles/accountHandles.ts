@@ -20,6 +20,8 @@ declare global {
 
 /** The player's account, as far as a battle needs it. */
 export interface PlayerAccount {
+  /** Every change does so first: takes over what another page of this device has stored meanwhile. */
+  catchUp(): void;
   /** The match that counts for the player now. */
   readonly currentMatch: { readonly token: string } | null;
   /** What he brings into a battle. */

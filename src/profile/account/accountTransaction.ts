@@ -83,7 +83,7 @@ export function greetDevice(account: AccountRecord, storage: AccountStorage): vo
  * Takes over what another page of this device has stored meanwhile. Every page writes the account whole: it would
  * undo the other one's coins and battles.
  */
-function catchUp(account: AccountRecord, storage: AccountStorage): void {
+export function catchUp(account: AccountRecord, storage: AccountStorage): void {
   const text = storedText(storage);
   if (text === lastSeen.get(account)) return;
   lastSeen.set(account, text);

@@ -4,7 +4,7 @@ import type { CareerPolicy } from '../career/careerScoring';
 import { buy, buyDecoration, equipDecoration } from './accountPurchases';
 import type { AccountRecord } from './accountRecord';
 import type { AccountStorage } from './accountTransaction';
-import { greetDevice, loadAccount, transact } from './accountTransaction';
+import { catchUp, greetDevice, loadAccount, transact } from './accountTransaction';
 import {
   copyRegiment,
   saveFaction,
@@ -46,6 +46,7 @@ type Operation<Change> = Change extends (account: never, ...args: infer Args) =>
 export type TerminalAccount = AccountRecord & { [Name in keyof Changes]: Operation<Changes[Name]> } & {
   rules: CareerPolicy;
   loadout(): PersonalProfile;
+  catchUp(): void;
 };
 
 export function createAccount(storage: AccountStorage): TerminalAccount {
@@ -53,6 +54,7 @@ export function createAccount(storage: AccountStorage): TerminalAccount {
   const account = record as TerminalAccount;
   hide(account, 'rules', {});
   hide(account, 'loadout', () => playerLoadout(account));
+  hide(account, 'catchUp', () => catchUp(account, storage));
   // Only true itself counts: an entry called "journal" in the page's local storage is a text.
   const journal = storage.journal === true;
   for (const [name, change] of Object.entries(changes)) {

@@ -19,7 +19,7 @@ function finishedBattle(own: Partial<BattlePage> = {}): TestPage {
   state.elapsed = 754;
   M.surrender(state);
   const settle = vi.fn(() => ({ reward: 0, completed: 1, protected: 0, fast: 0, experience: 5, merit: 1 }));
-  return testPage(state, { rewardToken: 'token', account: { settle } as never, ...own });
+  return testPage(state, { rewardToken: 'token', account: { settle, catchUp() {} } as never, ...own });
 }
 
 test('a result is shown with its awards, and settled once', () => {
@@ -43,7 +43,7 @@ test('an account that refuses or fails leaves the result standing', () => {
     throw new Error('full');
   };
   for (const settle of [() => false, failing]) {
-    const page = finishedBattle({ account: { settle } as never });
+    const page = finishedBattle({ account: { settle, catchUp() {} } as never });
     presentResult(page);
     expect(find('resultSummary').textContent).toBe('用时 12:34 · 奖励未保存');
     expect([page.rewardToken, find('resultStats').childElementCount]).toEqual([null, 2]);
