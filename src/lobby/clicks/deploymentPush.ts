@@ -1,10 +1,14 @@
 import { chosenSettings, roomPersona } from '../../direct/roomSettings';
+import { statusOf } from '../../network/world/serviceRequests';
 import { cleanIcon } from '../../rules/loadout/cleanLoadout';
 import { type Fields, fieldsOf } from '../../rules/outsideRecord';
 import type { Lobby } from '../lobby';
 import type { LobbyState } from '../lobbyTypes';
 import { request } from '../service/lobbyRequest';
 import { initialize, refreshRooms } from '../service/refreshRooms';
+
+/** The service's answer to whoever speaks of a room as it no longer is. */
+const CHANGED = 409;
 
 /** Brings the player's room in step with his choices. Answers whether there was such a room. `timeout` in ms. */
 export function applyDeployment(lobby: Lobby, preferences: object, timeout?: number): Promise<boolean> {
@@ -22,6 +26,17 @@ async function applyDeploymentNow(lobby: Lobby, preferences: Fields, timeout?: n
   await initialize(lobby);
   if (!lobby.options.online) return false;
   if (preferences.name || preferences.faction) await pushProfile(lobby, preferences, timeout);
+  try {
+    return await pushSettings(lobby, preferences, timeout);
+  } catch (failure) {
+    if (statusOf(failure) !== CHANGED) throw failure;
+    // Another page of the player, or his last push, has changed the room since this page saw it.
+    await refreshRooms(lobby, { reset: true, strict: true, timeout });
+    return pushSettings(lobby, preferences, timeout);
+  }
+}
+
+async function pushSettings(lobby: Lobby, preferences: Fields, timeout?: number): Promise<boolean> {
   const { state } = lobby;
   const room = state?.homeRoom ?? state?.ownRoom;
   if (!state || !room || room.state !== 'waiting' || room.host !== state.player || state.observation) {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { RequestFailure } from '../../network/world/serviceRequests';
+import { applyDeployment } from '../clicks/deploymentPush';
 import { startHome } from '../clicks/homeStart';
 import { chooseSeat } from '../clicks/roomChoices';
 import { readState } from '../outside/readState';
@@ -197,6 +198,23 @@ test('the player’s own battle begins with what he has chosen, after the last o
     'POST /rooms/ann/settings',
     'POST /rooms/ann/start',
   ]);
+});
+
+test('choices also reach a room that another page has changed meanwhile', async () => {
+  const { lobby, answers } = testLobby();
+  const home = (revision: number) => () => annsLobby(room('ann', { revision }, { 0: 'ann' }));
+  answers.set('POST /session', home(1));
+  answers.set('GET /rooms', home(2));
+  const accepted = vi.fn();
+  answers.set('POST /rooms/ann/settings', (data) => {
+    if ((data as { revision: number }).revision !== 2) refused('房间设置已变化，请重试', 409)();
+    accepted(data);
+  });
+  expect(await applyDeployment(lobby, { mapId: 'snow' })).toBe(true);
+  expect(accepted).toHaveBeenCalledExactlyOnceWith({
+    revision: 2,
+    settings: expect.objectContaining({ mapId: 'snow' }),
+  });
 });
 
 test.each([
