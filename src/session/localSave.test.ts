@@ -225,6 +225,14 @@ test.each([
   expect(find('resumeSolo').hidden).toBe(true);
 });
 
+test('a drill begins under its player’s command, though the computer has the battle that he kept', async () => {
+  M.delegate(page.state);
+  await fightInRoom();
+  // His officers would take over within a second.
+  while (page.state.elapsed < 1.1) page.state.localSession?.tick(0.05);
+  expect(commanded(page.state).length).toBeGreaterThan(0);
+});
+
 test('a battle that its player ends in his room is gone, though it waits unseen', async () => {
   const access = await fightInRoom();
   sendToBackground(page);

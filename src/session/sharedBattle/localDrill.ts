@@ -75,7 +75,9 @@ function identityOf({ room, seed }: DrillName | AccessTicket): string {
 }
 
 function startDrill(page: BattlePage, access: AccessTicket): void {
-  const battle = createDrill(OrvaneRiVoDesignModel, access, playerPreferences(page));
+  // What officers and marks the battle on display has is no matter of this one.
+  const preferences = { ...playerPreferences(page), personal: page.account.loadout() };
+  const battle = createDrill(OrvaneRiVoDesignModel, access, preferences);
   const shown = page.state;
   showBattle(page, battle);
   releaseShown(page, shown);
