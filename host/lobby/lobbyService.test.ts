@@ -107,7 +107,9 @@ test('alone the battle is a drill on the player’s page, the same until it is c
     faction: drill.faction,
   });
   expect(await join('ben', drill.homeRoom, 3)).toMatchObject({ status: 409 });
-  expect(await ask('ann', `/rooms/${id}/close-drill`, {})).toMatchObject({ ownRoom: { state: 'waiting' } });
+  const close = (data: object) => ask('ann', `/rooms/${id}/close-drill`, data);
+  expect(await close({ seed: 0 })).toMatchObject({ ownRoom: { state: 'drill' } });
+  expect(await close({})).toMatchObject({ ownRoom: { state: 'waiting' } });
   expect(world.start).not.toHaveBeenCalled();
 });
 

@@ -48,8 +48,10 @@ export function fightAgain(hall: Hall, world: WorldServer, player: Resident, id:
   return world.rematch(id, player.id, worldSeats(hall, findRoom(hall, id)));
 }
 
-export function closeDrill(hall: Hall, player: Resident, id: string): void {
-  ownRoom(hall, player, id).drill = null;
+/** With a seed only that drill is meant. */
+export function closeDrill(hall: Hall, player: Resident, id: string, seed?: unknown): void {
+  const room = ownRoom(hall, player, id);
+  if (seed === undefined || seed === room.drill) room.drill = null;
 }
 
 /** Only its host changes a room. */

@@ -16,7 +16,7 @@ const CHANGES = new Map<string, Wish>([
   ['join', ({ hall, world }, player, room, { slot }) => takeSeat(hall, world, player, room, slot)],
   ['observe', ({ hall, world }, player, room) => watch(hall, world, player, room)],
   ['start', ({ hall, world }, player, room) => startRoom(hall, world, player, room)],
-  ['close-drill', ({ hall }, player, room) => closeDrill(hall, player, room)],
+  ['close-drill', ({ hall }, player, room, { seed }) => closeDrill(hall, player, room, seed)],
   ['locks', ({ hall }, player, room, given) => lock(ownRoom(hall, player, room), given)],
   ['settings', ({ hall }, player, room, given) => changeSettings(hall, ownRoom(hall, player, room), given)],
 ]);

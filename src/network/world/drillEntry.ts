@@ -26,13 +26,13 @@ export async function startDrill(session: WorldSession, ticket: AccessTicket): P
   report(session, '本地演习已开始 · 服务器不参与实时计算');
 }
 
-/** Else the room would offer it for ever, and let no guest in. */
-export function endHomeDrill({ lobby, request }: WorldSession): void {
+/** Else the room would offer it for ever, and let no guest in. Another page may have begun the next one there. */
+export function endHomeDrill({ lobby, request }: WorldSession, seed?: number): void {
   const home = lobby?.getState()?.homeRoom;
   if (!home?.id || !home.localMode) return;
   const url = `/api/lobby/rooms/${encodeURIComponent(home.id)}/close-drill`;
   // Without the service there is nobody to be let in either.
-  request(url, { method: 'POST', data: {} }).catch(() => {});
+  request(url, { method: 'POST', data: { seed: seed ?? home.localSeed } }).catch(() => {});
 }
 
 /** The page has brought a drill back by itself. */

@@ -28,7 +28,7 @@ export function sessionTable(session: WorldSession, dispose: () => void): Networ
     forgetWorld: () => rememberWorld(null),
     rejoinWorld: () => rejoinWorld(session),
     startHome: () => startHome(session),
-    endHomeDrill: () => endHomeDrill(session),
+    endHomeDrill: (seed) => endHomeDrill(session, seed),
     replayLocal(access) {
       const again = startDrill(session, { ...access, room: 'local-rematch', detached: true });
       again.catch((error) => report(session, reasonOf(error)));

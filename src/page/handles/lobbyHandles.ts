@@ -18,6 +18,7 @@ export interface HomeRoom {
   state?: string;
   /** Its battle runs on the page of its host. */
   localMode?: boolean;
+  localSeed?: number | null;
   seats?: ({ player?: string } | null)[];
   [field: string]: unknown;
 }

@@ -71,8 +71,11 @@ export interface NetworkSessionApi {
   rejoinWorld(): Promise<void> | null;
   /** Starts a battle in the player's own room. */
   startHome(): Promise<void>;
-  /** The battle that the player fought alone in his own room is over, or another one has taken its place. */
-  endHomeDrill(): void;
+  /**
+   * The battle that the player fought alone in his own room is over, or another one has taken its place. With its seed
+   * only that one is meant.
+   */
+  endHomeDrill(seed?: number): void;
   replayLocal(access: Record<string, unknown>): void;
   resumeLocal(access: Record<string, unknown>): void;
   cancelEntry(): void;

@@ -18,7 +18,7 @@ export function presentResult(page: BattlePage): void {
   if (!result) return;
   if (!isServerBattle(state) && !state.isReplay) {
     if (isOpenMatch(page, page.rewardToken)) writeSolo(page, true);
-    if (state.localRoom) page.lobbyUI?.endHomeDrill();
+    if (state.localRoom) page.lobbyUI?.endHomeDrill(state.localSeed);
   }
   page.resultPresented = true;
   const watched = state.network?.spectator === true;
