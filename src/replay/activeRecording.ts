@@ -20,6 +20,8 @@ export interface ActiveRecording {
   finished: boolean;
   failed: boolean;
   suspended: boolean;
+  /** Other pages may say that it is over. */
+  release(): void;
 }
 
 export function newRecording(s: BattleState, session: string): ActiveRecording {
@@ -49,6 +51,7 @@ export function newRecording(s: BattleState, session: string): ActiveRecording {
     finished: false,
     failed: false,
     suspended: false,
+    release() {},
   };
 }
 

@@ -178,6 +178,24 @@ test('a recording whose page was closed in the middle of the battle is over', as
   expect(await recorder().list()).toMatchObject([{ status: '已结束' }]);
 });
 
+test('a recording that another page goes on with is not over', async () => {
+  const held = new Set<string>();
+  const request = (name: string, work: () => Promise<void>) => {
+    held.add(name);
+    return work().then(() => held.delete(name));
+  };
+  const query = async () => ({ held: [...held].map((name) => ({ name })) });
+  vi.stubGlobal('navigator', { locks: { request, query } });
+  const elsewhere = recorder();
+  const s = battle();
+  play(elsewhere, s, 1);
+  await elsewhere.list();
+  expect(await recorder().list()).toMatchObject([{ status: '进行中', recording: false }]);
+  elsewhere.finish(s);
+  await elsewhere.list();
+  expect(held.size).toBe(0);
+});
+
 test('a battle that never got going leaves no recording', async () => {
   const archive = recorder();
   const s = battle();

@@ -5,6 +5,7 @@ import type { RecordedCamera } from '../view/camera/cameraTypes';
 import { type ActiveRecording, beginAnew, isOpen, newRecording } from './activeRecording';
 import { tally } from './combatTally';
 import { clone } from './copyRule';
+import { hold } from './heldRecordings';
 import { type Press, pressHere } from './pressChunk';
 import { recordedBattle } from './recordedBattle';
 import { exportRecording, importRecording, listRecordings } from './recordingFiles';
@@ -120,6 +121,7 @@ export class Archive {
   }
 
   private takeSample(recording: ActiveRecording, s: BattleState): void {
+    if (!this.active.has(s)) recording.release = hold(recording.meta.id);
     this.active.add(s);
     if (recording.pending >= MAX_PENDING) throw new Error('战局记录写入过慢，已停止记录以保护游戏性能');
     recording.nextSample = s.elapsed + SAMPLE_PERIOD;
@@ -169,6 +171,7 @@ export class Archive {
         await this.storeMeta(recording);
       } finally {
         this.active.delete(s);
+        recording.release();
       }
       await this.prune();
     });

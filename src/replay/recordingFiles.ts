@@ -1,4 +1,5 @@
 import { cleanPaint } from '../rules/loadout/cleanLoadout';
+import { heldIds } from './heldRecordings';
 import { uid } from './recordingIds';
 import {
   type BattleFile,
@@ -21,11 +22,13 @@ export async function listRecordings(
   activeIds: readonly string[],
 ): Promise<RecordingMeta[]> {
   const listed = (await store.list()).filter(playable).sort((a, b) => b.createdAt - a.createdAt);
+  const held = await heldIds();
   for (const meta of listed) {
     meta.storedBytes ??= await store.size(meta);
     meta.recording = activeIds.includes(meta.id);
     // Its page was closed in the middle of the battle.
-    if (!meta.recording && UNFINISHED.includes(meta.status)) meta.status = '已结束';
+    if (!meta.recording && !held.includes(meta.id) && UNFINISHED.includes(meta.status))
+      meta.status = '已结束';
   }
   return listed;
 }
