@@ -36,14 +36,16 @@ test('a full file takes in nobody new, and of the others no more than as much ag
   write('c', 0);
 });
 
-test('one writing serves all who wait for it', async () => {
+test('one writing serves all who wait for it, also when they are heard one after the other', async () => {
   const path = join(folder, 'busy.json');
   const tables = openTables(path);
   const numbers = tables.table('numbers');
-  const saved = Array.from({ length: 50 }, (_, i) => {
+  const saved: Promise<void>[] = [];
+  for (let i = 0; i < 50; i++) {
     numbers.set(`${i}`, { id: `${i}` });
-    return tables.save();
-  });
+    saved.push(tables.save());
+    await new Promise<void>((resolve) => process.nextTick(resolve));
+  }
   expect(new Set(saved).size).toBe(1);
   await saved[0];
   expect(openTables(path).table('numbers').size).toBe(50);

@@ -1,6 +1,7 @@
 import { copyFileSync, readFileSync } from 'node:fs';
 import { mkdir, open, rename } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
 import { fieldsOf, listOf } from '../src/rules/outsideRecord';
 import { Refusal } from './route';
@@ -52,8 +53,9 @@ export function openTables(path?: string): KeptTables {
       return table as Map<string, { id: string }> as Map<string, Entry>;
     },
     save() {
-      // Whoever comes while the file is being written shares the next writing with all the others who wait.
-      next ??= last.then(write);
+      // Whoever comes while the file is being written shares the next writing with all the others who wait. Requests
+      // that have arrived together are read one after the other within a turn of the event loop: it waits for them too.
+      next ??= last.then(() => nextTurn()).then(write);
       last = next.catch(() => {});
       return next;
     },
