@@ -23,8 +23,9 @@ export function showBattle(page: BattlePage, battle: BattleState): void {
   page.debrief?.reset();
   terrain(page);
   buildFacilities(page);
-  formationUI(page);
+  // The regiments' controls also mark the last command among its buttons.
   drawCommands(page);
+  formationUI(page);
   // Of a battle that is under way this also ends the opening flight.
   fullMap(page);
 }

@@ -76,6 +76,7 @@ test('a battle that the computer leads takes no orders until its player takes it
 
 test('a battle outlives its page: it goes on after the next start, and its result ends it', async () => {
   await startBattle(page);
+  await page.click('[data-command="reinforce"]');
   await expect.poll(elapsed).toBeGreaterThan(1);
   await expectRecordings(1);
   const left = await clocks();
@@ -86,6 +87,8 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   await page.keyboard.press('Enter');
   await expect.poll(() => phase(page)).toBe('running');
   expect(await openDialogs(page)).toEqual([]);
+  // The panel marks what was commanded last, and nothing else.
+  expect(await page.locator('[data-command][aria-pressed="true"]').count()).toBe(1);
   // Not a moment is lost, and none is made up for.
   const back = await clocks();
   expect(back.battle).toBeGreaterThanOrEqual(left.battle);
