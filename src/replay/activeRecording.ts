@@ -1,4 +1,5 @@
 import type { BattleState } from '../records/battleTypes';
+import { hold } from './heldRecordings';
 import { uid } from './recordingIds';
 import type { RecordingMeta } from './recordingTypes';
 import { type OpenChunk, openChunk } from './sampleBattle';
@@ -64,4 +65,6 @@ export function beginAnew(recording: ActiveRecording): void {
   Object.assign(recording.meta, { id: uid(), createdAt: Date.now(), parts: [], storedBytes: 0 });
   recording.bytes = 0;
   recording.nextPart = 0;
+  recording.release();
+  recording.release = hold(recording.meta.id);
 }

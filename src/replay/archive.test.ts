@@ -178,7 +178,10 @@ test('a recording whose page was closed in the middle of the battle is over', as
   expect(await recorder().list()).toMatchObject([{ status: '已结束' }]);
 });
 
-test('a recording that another page goes on with is not over', async () => {
+test.each([
+  ['goes on with', false],
+  ['begins anew because this one has deleted it', true],
+])('a recording that another page %s is not over', async (_, isDeleted) => {
   const held = new Set<string>();
   const request = (name: string, work: () => Promise<void>) => {
     held.add(name);
@@ -190,7 +193,13 @@ test('a recording that another page goes on with is not over', async () => {
   const s = battle();
   play(elsewhere, s, 1);
   await elsewhere.list();
-  expect(await recorder().list()).toMatchObject([{ status: '进行中', recording: false }]);
+  const here = recorder();
+  if (isDeleted) {
+    await here.remove('*');
+    play(elsewhere, s, 1);
+    await elsewhere.list();
+  }
+  expect(await here.list()).toMatchObject([{ status: '进行中', recording: false }]);
   elsewhere.finish(s);
   await elsewhere.list();
   expect(held.size).toBe(0);
