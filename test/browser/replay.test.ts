@@ -41,8 +41,11 @@ test('a battle is watched, kept as a file, deleted and imported again, and alway
   await page.click('#deploymentHistory');
   await row.getByRole('button', { name: '删除' }).click();
   await expect.poll(() => page.innerText('#historyList')).toBe('暂无战局');
+  const colors = nextStatusColors();
   await importFile(Buffer.from('Dear player'));
   await expect.poll(() => page.innerText('#historyStatus')).toBe('不是支持的战局文件');
+  // That something goes on is no failure.
+  expect(new Set(await colors).size).toBe(2);
   await importFile(readFileSync(file));
   await expect.poll(() => row.innerText()).toContain('外部战局 · ');
   await watch();
@@ -165,6 +168,19 @@ async function savedFile(save: () => Promise<void>): Promise<string> {
   const download = page.waitForEvent('download');
   await save();
   return (await download).path();
+}
+
+/** The colors in which the library says the next two things. */
+function nextStatusColors(): Promise<string[]> {
+  return page.evaluate(async () => {
+    const line = document.querySelector('#historyStatus') as Element;
+    const colors: string[] = [];
+    while (colors.length < 2) {
+      await new Promise((said) => new MutationObserver(said).observe(line, { childList: true }));
+      colors.push(getComputedStyle(line).color);
+    }
+    return colors;
+  });
 }
 
 function importFile(buffer: Buffer): Promise<void> {

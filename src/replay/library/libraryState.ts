@@ -38,8 +38,11 @@ export function createLibrary(bridge: HistoryBridge, archive: Archive): Library 
   };
 }
 
-export function showStatus(message: string): void {
-  setText(element('historyStatus'), message);
+/** What went wrong stands out; what is going on does not. */
+export function showStatus(message: string, isProgress = false): void {
+  const line = element('historyStatus');
+  setText(line, message);
+  line.classList.toggle('progress', isProgress);
 }
 
 /** Listens to the controls of the library. */

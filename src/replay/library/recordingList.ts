@@ -88,7 +88,7 @@ async function oneFile(library: Library, progress: string, work: () => Promise<v
   const label = save.textContent;
   save.disabled = true;
   save.textContent = progress;
-  showStatus(progress);
+  showStatus(progress, true);
   try {
     await work();
     showStatus('');
