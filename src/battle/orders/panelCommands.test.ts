@@ -1,5 +1,8 @@
 import { describe, expect, test } from 'vitest';
+import { supportFormations } from '../../ai/squadSupport/supportTick';
 import type { Actor, CommandId, CommandOption } from '../../records/battleTypes';
+import { isWithin } from '../../rules/distances';
+import { coordinationTickApi } from '../serviceTables';
 import { create } from '../state/createBattle';
 import { centroid } from '../state/forces';
 import { selectFormation } from '../stations/orderPreviews';
@@ -150,5 +153,26 @@ describe('sharing the forces out again', () => {
     for (const f of s.formations) f.incoming = true;
     issue(s, 'reinforce', '均衡');
     expect(vehiclesOf(s)).toEqual([30, 20]);
+  });
+
+  test('calls squads to their new regiments that are helping in a fight, for when it is over', () => {
+    const s = openedBattle(2);
+    arrive(s.units);
+    issue(s, 'defend', '强盾');
+    const playUntil = (time: number) => {
+      s.elapsed = time;
+      supportFormations(s, coordinationTickApi);
+    };
+    s.units[0].lastCombatAt = 100;
+    playUntil(100);
+    playUntil(106);
+    const helpers = s.units.filter((u) => u.battleSupport);
+    issue(s, 'reinforce', '均衡');
+    playUntil(120);
+    expect(helpers.length).toBeGreaterThan(0);
+    const lost = helpers.filter(({ goal, formationStation: station }) => {
+      return !station || !isWithin(goal, station, 50);
+    });
+    expect(lost).toHaveLength(0);
   });
 });

@@ -185,6 +185,8 @@ function placeMember(s: BattleState, f: Formation, u: Actor, a: Assignment, wing
   if (a.ground) point = defenderPlace(f, u, point, a.ground, f.stage === 'defend_hold' && !kept);
   else u.coverKind = null;
   const station = isBusy(s, u, a.preserve) ? point : sendToStation(s, f, u, point);
+  // Whoever helps others goes there afterwards, and not to where his last regiment stood.
+  if (u.battleSupport) u.battleSupport.resume = { x: point.x, y: point.y };
   u.stage = f.stage;
   u.moveSpeed = isHurried(f) ? 37 : 27;
   rememberStation(f, u, station);
