@@ -227,14 +227,17 @@ const loudness = (page: Page) =>
     return Math.round(most);
   });
 
-test('teammates hear each other, whoever called and whenever he switched his microphone on', async () => {
+test('teammates hear each other, also on a phone, whoever called and whenever he switched his microphone on', async () => {
   const talker = await launchChromium({ flags: BEEPING });
   try {
-    const device = { permissions: ['microphone'], viewport: { width: 1024, height: 640 } };
+    const permissions = ['microphone'];
     const address = `http://127.0.0.1:${game.port}/offline/game/`;
     const pages: Page[] = [];
-    for (const name of ['左一', '左二']) {
-      const { page } = await openPage(talker, address, undefined, device);
+    for (const [name, query, device] of [
+      ['左一', '', { viewport: { width: 1024, height: 640 } }],
+      ['左二', '?android=1', { viewport: { width: 844, height: 390 }, isMobile: true, hasTouch: true }],
+    ] as const) {
+      const { page } = await openPage(talker, address + query, undefined, { permissions, ...device });
       await page.click('#launchDeployment');
       await page.fill('#playerName', name);
       await enter(page);

@@ -47,9 +47,11 @@ function rejectHidden(phone: DeviceProfile, container: HTMLElement, event: Event
 function mayClick(available: boolean, container: HTMLElement, event: PointerEvent): boolean {
   const began = pressed;
   forgetControlPress();
-  // Keys and other modules press without a finger.
-  if (!isPhysical(event)) return available || TOOLBARS.includes(container.id);
   const button = event.target instanceof Element ? event.target.closest('button') : null;
+  // Keys and other modules press without a finger. The microphone has copies among the rooms, which press it here.
+  if (!isPhysical(event)) {
+    return available || TOOLBARS.includes(container.id) || button?.id === 'teamVoiceButton';
+  }
   return available && button === began;
 }
 
