@@ -109,7 +109,8 @@ function isStronger(g: Formation, other: Strength, f: Formation, strength: Stren
   return other.value > strength.value || (other.value === strength.value && g.id < f.id);
 }
 
-function merge(s: BattleState, f: Formation, target: Formation, groups: Map<string, Actor[]>): void {
+/** `groups` holds the living members by formation id. */
+export function merge(s: BattleState, f: Formation, target: Formation, groups: Map<string, Actor[]>): void {
   const members = groups.get(f.id) ?? [];
   for (const u of members) {
     u.formationId = target.id;

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { Actor } from '../../records/battleTypes';
+import type { Actor, Formation } from '../../records/battleTypes';
+import { distance } from '../../rules/distances';
 import { openedRoom, type SeatedBattle } from './testing/seatedBattle';
 
 let battle: SeatedBattle;
@@ -12,6 +13,21 @@ beforeEach(() => {
 
 function unitsOf(player: string): Actor[] {
   return [...battle.s.units, ...battle.s.enemies].filter((a) => a.networkOwner === player);
+}
+
+function formationsOf(player: string): Formation[] {
+  const all = [...battle.s.formations, ...(battle.s.networkEnemyFormations ?? [])];
+  return all.filter((f) => f.networkOwner === player && !f.incoming);
+}
+
+function changeSeats(gone: string, ...newcomers: object[]): void {
+  const staying = battle.roster.filter(({ player }) => !gone.includes(player));
+  battle.session.onRoster([...staying, ...newcomers]);
+}
+
+function order(player: string, ids: string[], x: number, y: number, more: object = {}): void {
+  const manner = { heading: 0, command: 'defend', shape: '强盾', era: '1970' };
+  battle.command(player, { type: 'battle.order', ids, x, y, ...manner, ...more });
 }
 
 test('whoever comes late gets his share of the forces, and commands it', () => {
@@ -88,6 +104,60 @@ test('the computer takes a side that nobody is left on, and gives it back', () =
   }
   battle.session.advance(1);
 });
+
+test.each([
+  ['e', 'absent players', 0, 'ab', ''],
+  ['e', 'absent players', 1, 'cd', ''],
+  ['e', 'the computer', 0, '', 'ab'],
+  ['e', 'the computer', 1, '', 'cd'],
+  ['e', 'players on the march', 0, '', ''],
+  ['a', 'an absent friend', 0, 'b', 'b'],
+  ['c', 'an absent friend', 1, 'd', 'd'],
+])('%s alone commands the troops that he gets from %s on side %i', (player, _from, team, away, gone) => {
+  const newcomers = player === 'e' ? [{ player, team, faction: 'india' }] : [];
+  for (const absent of away) {
+    battle.leave(absent);
+    battle.away.add(absent);
+  }
+  if (newcomers.length > 0) changeSeats(gone);
+  battle.session.advance(10);
+  changeSeats(gone, ...newcomers);
+  battle.join(player);
+  const ways = unitsOf(player).flatMap((a) => (a.formationStation ? distance(a, a.formationStation) : []));
+  if (newcomers.length > 0) expect(Math.max(...ways)).toBeLessThan(100);
+
+  const ids = formationsOf(player).map(({ id }) => id);
+  order(player, ids, 2000, 1000);
+  const orders = () => formationsOf(player).map((f) => [f.id, f.goal, f.officerId, f.officerAI]);
+  const given = orders();
+  expect(given).toHaveLength(2);
+  battle.session.advance(10);
+  expect(orders()).toEqual(given);
+  const absent = [...away.replace(gone, '')].flatMap(formationsOf);
+  expect(absent.filter(({ officerId }) => !officerId)).toEqual([]);
+});
+
+test.each([
+  [0, 'a', 'b'],
+  [1, 'c', 'd'],
+])(
+  'the players of side %i keep regiments, orders and officers when somebody comes and goes',
+  (team, first, second) => {
+    const [north, south] = formationsOf(first);
+    const [left, right] = formationsOf(second);
+    order(first, [north.id], 2000, 1900);
+    order(first, [south.id], 2000, 300, { officerAction: 'assign' });
+    order(second, [left.id], 2000, 600);
+    order(second, [right.id], 2000, 1400);
+    const regiments = () =>
+      [first, second].flatMap(formationsOf).map((f) => [f.id, f.number, f.orderTask, f.goal, f.officerId]);
+    const before = regiments();
+    changeSeats('', { player: 'e', team, faction: 'india' });
+    expect(regiments()).toEqual(before);
+    changeSeats('');
+    expect(regiments()).toEqual(before);
+  },
+);
 
 test('what is no roster changes nothing, and neither does a new name', () => {
   const [first, ...others] = battle.roster;

@@ -1,20 +1,15 @@
-import type { Actor, RosterMember, Team } from '../../records/battleTypes';
-import { ERAS } from '../../rules/eras';
+import { merge } from '../../battle/squads/formationMerges';
+import { livingByFormation } from '../../battle/squads/livingByFormation';
+import { centroid } from '../../battle/state/forces';
+import type { Actor, Formation, RosterMember, Team } from '../../records/battleTypes';
+import { nearestTo } from '../../rules/distances';
 import { copy } from '../../rules/plainCopy';
 import { SEATS } from '../../rules/roomSeats';
 import { ROOM_FACTIONS } from '../roomSettings';
+import { takeOver } from './awayPlayers';
 import { shareRecon } from './reconShares';
 import { sendViews } from './seatDelivery';
-import {
-  branchOf,
-  forgetFormation,
-  giveActor,
-  giveFormation,
-  moveMembers,
-  noteFormerHolding,
-  regroupPlayer,
-  sharesOf,
-} from './seatOwnership';
+import { forgetFormation, giveActor, noteFormerHolding, ownRegiments, splitByOwner } from './seatOwnership';
 import { formationsOf, memberOf, outfit, type Session, seatsOf, setFormations } from './session';
 import { allocateIntactSquads } from './squadAllocation';
 
@@ -104,15 +99,14 @@ function shareTeam(session: Session, team: Team): void {
     return;
   }
   redistribute(session, side, seats);
-  splitFormations(session, team);
-  const wasDelegated = team === 0 && Boolean(s.delegated);
+  const taken = splitFormations(session, team);
   if (team === 1) s.aiEnabled = false;
   else s.delegated = null;
-  for (const player of seats) {
-    // The officers who stood in for everybody had all formations.
-    if (wasDelegated) model.recallOfficers(s, player);
-    for (const era of ERAS) regroupPlayer(session, player, era);
-  }
+  for (const member of session.roster) if (member.team === team) receive(session, member, taken);
+  const remaining = formationsOf(session, team).filter(({ merged, networkOwner: owner }) => {
+    return !merged && seats.some((player) => player === owner);
+  });
+  setFormations(session, team, remaining);
 }
 
 function handToComputer(session: Session, team: Team, side: readonly Actor[]): void {
@@ -135,34 +129,50 @@ function handToComputer(session: Session, team: Team, side: readonly Actor[]): v
   s.enemyGroups = formations.map((f, number) => ({ ...copy(f), number, nextOrder: s.elapsed }));
 }
 
+/** Whoever has troops keeps them, but for the share of players who have none. */
 function redistribute(session: Session, side: readonly Actor[], seats: readonly string[]): void {
   const { s, model, owners } = session;
   const { allocations } = allocateIntactSquads(side, seats);
+  const holders = new Set(side.map((a) => owners.get(a.id)));
   const launchers = side.filter(({ type }) => type === 'rocket');
   for (const a of side) {
     const previous = owners.get(a.id);
     const share = allocations.get(a.id) ?? seats[0];
-    // The only launcher of a side doesn't change hands for nothing.
-    const stays = launchers.length === 1 && a === launchers[0] && previous && seats.includes(previous);
-    const player = stays ? previous : share;
+    // Nor does the only launcher of a side change hands.
+    const isKept = holders.has(share) || (launchers.length === 1 && a === launchers[0]);
+    const player = isKept && previous && seats.includes(previous) ? previous : share;
     if (previous && previous !== player) noteFormerHolding(session, previous, a.id);
     giveActor(session, a, player);
     model.network.reassignSupport(s, a, player);
   }
 }
 
-function splitFormations(session: Session, team: Team): void {
-  const branches = formationsOf(session, team).flatMap((f) => {
-    const shares = sharesOf(session, team, f);
-    forgetFormation(session, f.id);
-    return [...shares].map(([player, members]) => {
-      const branch = branchOf(f, `${f.id}_join_${player}`);
-      giveFormation(session, branch, player);
-      moveMembers(members, branch);
-      return branch;
-    });
-  });
-  setFormations(session, team, branches);
+/** Answers the formations that have changed hands. Waves on their way find their new player's regiments by themselves. */
+function splitFormations(session: Session, team: Team): Formation[] {
+  const holders = new Map(formationsOf(session, team).map((f) => [f, f.networkOwner]));
+  for (const f of holders.keys()) splitByOwner(session, team, f);
+  return formationsOf(session, team).filter((f) => !f.incoming && f.networkOwner !== holders.get(f));
+}
+
+/** His new troops join his nearest regiment. Where he commands none of their era, they wait for his word. */
+function receive(session: Session, member: RosterMember, taken: readonly Formation[]): void {
+  const { s, model } = session;
+  const view = model.network.commandView(s, member.team);
+  const groups = livingByFormation(view.units);
+  const regiments = ownRegiments(session, member.player).filter(
+    (f) => groups.has(f.id) && !taken.includes(f),
+  );
+  const places = regiments.map((f) => ({ f, ...centroid(view, f) }));
+  const others: Formation[] = [];
+  for (const f of taken) {
+    if (f.networkOwner !== member.player) continue;
+    const near = places.filter((place) => place.f.era === f.era);
+    const nearest = nearestTo(near, centroid(view, f));
+    if (nearest) merge(view, f, nearest.f, groups);
+    else others.push(f);
+  }
+  model.network.sync(s, view);
+  takeOver(session, member, others);
 }
 
 function namesOf(session: Session, team: Team): string {
