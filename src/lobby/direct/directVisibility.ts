@@ -42,3 +42,9 @@ export function isDirectOwnShared(lobby: Lobby): boolean {
 export function runsDirectRooms(lobby: Lobby): boolean {
   return lobby.state?.peerOnly === true || !lobby.options.online || Boolean(deviceMode(lobby));
 }
+
+/** A battle is saved while it runs, but only one that was cut can go on. */
+export function canResume({ directState, directOwn, options }: Lobby): boolean {
+  if (options.hasHosted() || directOwn?.state === 'loading' || directOwn?.state === 'battle') return false;
+  return directState.savedMatch === true && directOwn?.hostSide !== false;
+}

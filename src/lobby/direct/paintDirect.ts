@@ -9,7 +9,13 @@ import { fitCountries } from '../rooms/countryBar';
 import { roomMarkup } from '../rooms/roomCard';
 import { paintMicrophone, type VoiceToolbar } from '../voice/voiceToolbar';
 import { directRoomActions, directRoomMarkup } from './directCard';
-import { directOwnSelected, isDirectOwnShared, isWorldOfDevices, runsDirectRooms } from './directVisibility';
+import {
+  canResume,
+  directOwnSelected,
+  isDirectOwnShared,
+  isWorldOfDevices,
+  runsDirectRooms,
+} from './directVisibility';
 import { secondsLeft } from './worldReconnect';
 
 const CONNECTIONS: Readonly<Record<WorldConnection, string>> = {
@@ -77,13 +83,12 @@ export function homeMarkup(lobby: Lobby): Markup {
 }
 
 /** A battle that waits for its player: one of this device, or one between devices that can go on. */
-function paintHosted({ directState, directOwn, options }: Lobby, button: HTMLButtonElement | null): void {
+function paintHosted(lobby: Lobby, button: HTMLButtonElement | null): void {
   if (!button) return;
-  const hasHosted = options.hasHosted();
-  const canResume = directState.savedMatch === true && directOwn?.hostSide !== false && !hasHosted;
-  setAttr(button, 'data-active', hasHosted || canResume);
-  button.title = canResume ? '原玩家重新加入后，点击托管继续上一局' : '托管';
-  if (canResume) button.dataset.directAction = 'resume';
+  const resumes = canResume(lobby);
+  setAttr(button, 'data-active', resumes || lobby.options.hasHosted());
+  button.title = resumes ? '原玩家重新加入后，点击托管继续上一局' : '托管';
+  if (resumes) button.dataset.directAction = 'resume';
   else delete button.dataset.directAction;
 }
 
