@@ -15,7 +15,7 @@ export function fieldForces(s: BattleState, api: OpponentApi): void {
 }
 
 /** Its first plan makes a formation of it. */
-function createGroup(number: number): EnemyGroup {
+export function createGroup(number: number): EnemyGroup {
   return { id: `enemy_group_${number}`, number, nextOrder: 0, goal: null };
 }
 

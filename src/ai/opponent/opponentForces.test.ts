@@ -47,6 +47,14 @@ test('a wave goes to the two weakest groups, the earlier ones first, and has eve
   expect(s.enemyBatchId).toBe(1);
 });
 
+test.each([0, 1])('a computer that has taken over %i regiments gets whole waves too', (count) => {
+  const s = opposed();
+  s.enemyGroups.length = count;
+  s.enemies = [];
+  bringWave(s, api);
+  expect(s.enemyGroups.map(({ id }) => membersOf(s, id).length)).toEqual([120]);
+});
+
 test('a regiment marches off as it stands, its soldiers behind their vehicles', () => {
   const s = opposed();
   commandForces(s, api);

@@ -1,6 +1,7 @@
 import type { BattleState, EnemyGroup } from '../../records/battleTypes';
 import type { OpponentApi } from '../battleServices';
 import { networkWave } from './networkWaves';
+import { createGroup } from './openingForces';
 import { rebalance } from './rebalance';
 import { regiment } from './regiments';
 
@@ -17,7 +18,11 @@ export function bringWave(s: BattleState, api: OpponentApi): boolean {
   if (s.networkFactionState && Array.isArray(s.networkEnemyFormations) && !s.aiEnabled) {
     networkWave(s, s.networkEnemyFormations, api);
   } else {
-    for (const group of weakestGroups(s).slice(0, 2)) regiment(s, group, api, true);
+    // It may have taken over a single regiment, or nobody at all.
+    if (s.enemyGroups.length === 0) s.enemyGroups.push(createGroup(0));
+    const [weakest, next = weakest] = weakestGroups(s);
+    regiment(s, weakest, api, true);
+    regiment(s, next, api, true);
     api.replenishSupport(s, 1);
   }
   rebalance(s);
