@@ -53,7 +53,7 @@ test('whole matches end as they always have, with nothing wrong in their records
     return told(setup, s);
   });
   expect(stories.join('\n')).toMatchInlineSnapshot(`
-    "usa (lost 33 vehicles, 130 others) against europe (lost 50 vehicles, 250 others): victory by barracks_destroyed after 113 s
-    india (lost 150 vehicles, 743 others) against china (lost 150 vehicles, 734 others): victory by stalemate after 777 s"
+    "usa (lost 33 vehicles, 125 others) against europe (lost 50 vehicles, 250 others): victory by barracks_destroyed after 109 s
+    india (lost 150 vehicles, 750 others) against china (lost 150 vehicles, 738 others): victory by stalemate after 808 s"
   `);
 });

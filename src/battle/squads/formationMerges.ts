@@ -4,9 +4,11 @@ import { COMMANDER } from '../../rules/commander';
 import { squaredDistance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
+import { isTravelling } from '../motion/journey';
 import { fillReinforcementSlots } from '../reinforcement/placeArrivals';
 import { cancelInput } from '../state/selection';
 import { assignFormation } from '../stations/formationStations';
+import { isAway } from '../stations/jointDefenseLine';
 import { pairEscorts } from './escortPairing';
 
 /** Seconds without an order after which an orphaned formation looks for another to join. */
@@ -39,7 +41,8 @@ export function updateFormationMerges(s: BattleState, groups: Map<string, Actor[
       continue;
     }
     receiving.add(target);
-    if (squaredDistance(strength.center, other.center) < MERGE_DISTANCE * MERGE_DISTANCE) {
+    const isNear = squaredDistance(strength.center, other.center) < MERGE_DISTANCE * MERGE_DISTANCE;
+    if (isNear || hasArrived(f, target, groups.get(f.id))) {
       other.value += strength.value;
       other.vehicles += strength.vehicles;
       merge(s, f, target, groups);
@@ -109,6 +112,11 @@ function isStronger(g: Formation, other: Strength, f: Formation, strength: Stren
   return other.value > strength.value || (other.value === strength.value && g.id < f.id);
 }
 
+/** Many shapes put a few men beside their middle: where their march ends they may never be that near. */
+function hasArrived(f: Formation, target: Formation, members: readonly Actor[] = []): boolean {
+  return f.mergeInto === target.id && members.every((u) => !isTravelling(u) && !isAway(u));
+}
+
 /** `groups` holds the living members by formation id. */
 export function merge(s: BattleState, f: Formation, target: Formation, groups: Map<string, Actor[]>): void {
   const members = groups.get(f.id) ?? [];
@@ -145,5 +153,8 @@ function marchToMerge(s: BattleState, f: Formation, target: Formation, center: P
   f.hold = false;
   f.explicit = true;
   f.jointSector = null;
+  // Their old places would lead them past the other regiment, and vehicles that they get to where they had dug in.
+  f.defenseAnchor = null;
+  f.heldOffsets = null;
   assignFormation(s, f, f.goal);
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { Actor, BattleState, Formation } from '../../records/battleTypes';
+import { redistribute } from '../orders/redistributeForces';
 import { create } from '../state/createBattle';
+import { arrive } from '../testing/openedBattle';
 import { emptyMatch, field } from '../testing/smallMatch';
 import { updateOrphans } from './orphanFormations';
 
@@ -64,6 +66,33 @@ test('a formation without vehicles digs in, and later merges into the nearest th
   expect(s.formations[0]).toBe(target);
   expect(members[0].every((u) => u.formationId === 'b' && !u.orphan && u.escortId)).toBe(true);
   expect(s.events.at(-1)).toMatchObject({ type: 'formation_merged', formationId: 'b' });
+});
+
+/** The last man of a regiment sets out for the next one, 1,000 away. */
+function lastMan(form: Partial<Formation>): { s: BattleState; f: Formation; man: Actor } {
+  const { s, forms, members } = formations({ x: 1500, infantry: 1, form }, { x: 2500, vehicles: 2 });
+  const [man] = members[0];
+  // He had his place at the edge of his regiment.
+  forms[0].heldOffsets = { [man.id]: { x: 0, y: 300 } };
+  for (s.elapsed = 0; s.elapsed <= 30; s.elapsed += 30) updateOrphans(s);
+  return { s, f: forms[0], man };
+}
+
+test('the last man of a regiment marches right to the next one, and so do the vehicles that he gets on his way', () => {
+  const { s, f, man } = lastMan({ shape: '保持' });
+  expect(man.goal).toEqual({ x: 2500, y: 1200 });
+  redistribute(s, '均衡');
+  expect(f.stationOrigin).toMatchObject({ x: 2500, y: 1200 });
+});
+
+test('whoever has come to where he was sent joins the regiment there, though its shape has put him beside it', () => {
+  const { s, man } = lastMan({ shape: '口袋' });
+  updateOrphans(s);
+  expect(man.formationId).toBe('a');
+  arrive([man]);
+  expect(man.y - 1200).toBeGreaterThan(200);
+  updateOrphans(s);
+  expect(man.formationId).toBe('b');
 });
 
 test('formations that have vehicles again get numbers, and no two the same', () => {
