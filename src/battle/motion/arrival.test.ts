@@ -6,6 +6,7 @@ import type {
   CollisionMode,
   NavigationProfile,
   Point,
+  SupportOrder,
 } from '../../records/battleTypes';
 import { squeezesPast } from '../../rules/collision/patience';
 import { distance } from '../../rules/distances';
@@ -159,19 +160,33 @@ test.each([
   expect(gun.x - other.x).toBeCloseTo(end, -1);
 });
 
-test('a gun gets out from among others that have come to rest around it', () => {
+/** A gun or launcher sets out from among guns that have come to rest around it. */
+function surrounded(type: SupportOrder['type']): { s: BattleState; gun: Actor } {
   const s = quietField('desktop', 'basic');
-  for (let i = 0; i < 5; i++)
+  deploySupport(s, { id: 'first', type, team: 0, era: '1970', battery: 1 });
+  for (let i = 0; i < 4; i++)
     deploySupport(s, { id: `A${i}`, type: 'artillery', team: 0, era: '1970', battery: 1 });
   const [gun, ...others] = s.supportUnits;
-  Object.assign(gun, { x: 1500, y: 900 });
+  Object.assign(gun, { x: 1500, y: 900, supportStage: 'relocating', relocationLastProgress: 0 });
   others.forEach((other, i) => {
     const angle = (i * Math.PI) / 2;
     Object.assign(other, { x: 1500 + 30 * Math.cos(angle), y: 900 + 30 * Math.sin(angle), path: [] });
   });
   routeTo(s, gun, { x: 1700, y: 900 });
+  return { s, gun };
+}
+
+test('a gun gets out from among others that have come to rest around it', () => {
+  const { s, gun } = surrounded('artillery');
   playUntilAllHaveArrived(s, [gun], 60);
   expect(distance(gun, { x: 1700, y: 900 })).toBeLessThan(5);
+});
+
+test('a launcher gets out too, though it looks for another place every few seconds', () => {
+  const { s, gun } = surrounded('rocket');
+  playUntilAllHaveArrived(s, [gun], 90);
+  expect(gun.supportStage).toBe('ready');
+  expect(distance(gun, { x: 1500, y: 900 })).toBeGreaterThan(100);
 });
 
 test('who sets out again waits for the others at first, however short his way is', () => {

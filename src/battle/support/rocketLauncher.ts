@@ -1,6 +1,7 @@
 import type { Actor, Area, BattleState, Salvo } from '../../records/battleTypes';
 import { bearing, wrap } from '../../rules/bearings';
 import { clamp } from '../../rules/clamp';
+import { distance } from '../../rules/distances';
 import { due } from '../../rules/dueTime';
 import { emit } from '../events/eventLog';
 import { aimReady } from '../fire/aiming';
@@ -32,7 +33,11 @@ export function tickRocket(s: BattleState, u: Actor): void {
   if (u.salvo) standStill(s, u);
   if (u.reaction) return;
   if (isTravelling(u)) {
-    if (isStuck(s, u)) relocateRocket(s, u);
+    if (isStuck(s, u)) {
+      relocateRocket(s, u);
+      // On the way to every new place it would wait for the guns around it again, and never get out.
+      u.physicsProgressDistance = distance(u, u.goal);
+    }
     return;
   }
   takePosition(s, u, rounds);
