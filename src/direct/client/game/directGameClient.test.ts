@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { settle } from '../testing/testEnvironment';
 import { openTestPage, type TestPage } from '../testing/testPage';
 import { pass, profileOf, until } from '../testing/testRoom';
 import type { DirectClientListener } from './clientTypes';
@@ -71,6 +72,18 @@ test('a battle that loses its host before it is decided says how to go on, and e
     await until(() => ben.closed.length > 0, ann.world);
     expect(interrupted).toHaveBeenCalledTimes(times);
   }
+});
+
+test('a host who closes his window is gone at once, whatever is still on its way', async () => {
+  const { ann, ben } = await startBattle();
+  ann.world.network.setFlowing(false);
+  ann.battles[0].write(ben.client.getPlayer(), { type: 'battle.notice' });
+  await settle();
+  ann.client.leaveBattle();
+  ann.world.events.dispatchEvent(new Event('pagehide'));
+  // Time stands still: no timer runs in a closed page.
+  await settle();
+  expect(ben.closed).toEqual(['RTC channel closed']);
 });
 
 test('a battle that falls silent or says what it may not ends the room with its reason', async () => {

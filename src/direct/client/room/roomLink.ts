@@ -1,5 +1,5 @@
 import { type CompressedLink, type CompressedOptions, createCompressedLink } from '../codec/compressedLink';
-import type { RoomSession } from './roomTypes';
+import { LEFT, type RoomSession } from './roomTypes';
 
 /** ms that a guest gets for what was said to him before his host went. */
 const FAREWELL = 3000;
@@ -10,7 +10,10 @@ export function openLink(session: RoomSession, listener: CompressedOptions['list
   const { options, rules, environment, hostSide } = session;
   const { permitted, iceServers, allowRelay, hmac, decodeFrames, codecWorker } = options;
   const { platform, version, digest } = rules;
-  return createCompressedLink({
+  const { events } = environment;
+  // No timer runs in a closed page: the others would wait for it until the line is found dead.
+  const leave = () => link.close(LEFT);
+  const link = createCompressedLink({
     rules: { platform, version, digest },
     hostSide,
     permitted,
@@ -20,8 +23,16 @@ export function openLink(session: RoomSession, listener: CompressedOptions['list
     hmac,
     decodeFrames,
     worker: codecWorker(),
-    listener,
+    listener: {
+      ...listener,
+      closed(reason) {
+        events.removeEventListener('pagehide', leave);
+        listener?.closed?.(reason);
+      },
+    },
   });
+  events.addEventListener('pagehide', leave);
+  return link;
 }
 
 /** Closes it once all that was said has left: a guest still has to hear how the battle has ended. */
