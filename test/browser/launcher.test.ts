@@ -19,16 +19,22 @@ const chosen = (page: Page) =>
     account: window.OrvaneRiVoPersonal.accountId() !== '',
   }));
 
+/** Makes one in the launcher, and plays with it. */
+async function beginAccount(page: Page, name: string): Promise<void> {
+  await page.click('#addAccount');
+  await page.fill('#accountDialog [type="text"]', name);
+  await page.fill('#accountDialog [type="password"]', '秘密');
+  await page.click('text="新增账号" >> nth=-1');
+  await page.waitForFunction(() => window.OrvaneRiVoPersonal?.accountId());
+  // The login loads the page anew.
+  await dialogs(page).toEqual(['launchDialog']);
+}
+
 test.each(['127.0.0.1', 'second.localhost'])(
   'under %s a player goes from the launcher into the game and back, and finds all again',
   async (name) => {
     const { page, troubles } = await openPage(game.browser, `http://${name}:${game.port}/`);
-    await page.click('#addAccount');
-    await page.fill('#accountDialog [type="text"]', name.slice(0, 6));
-    await page.fill('#accountDialog [type="password"]', '秘密');
-    await page.click('text="新增账号" >> nth=-1');
-    await page.waitForFunction(() => window.OrvaneRiVoPersonal?.accountId());
-    await dialogs(page).toEqual(['launchDialog']);
+    await beginAccount(page, name.slice(0, 6));
     await page.click('#launchDeployment');
     await page.click('#mapChoices [data-map="dunes"]');
     await page.click('#closeDeployment');
@@ -56,6 +62,23 @@ test.each(['127.0.0.1', 'second.localhost'])(
     expect(troubles.filter(isReal)).toEqual([]);
   },
 );
+
+test('whoever goes back from his account to the record of his device finds it again at the next start', async () => {
+  const { page } = await openPage(game.browser, `http://127.0.0.1:${game.port}/`);
+  await beginAccount(page, '阿明');
+  await page.evaluate(() => void window.OrvaneRiVoPersonal.accountPanel());
+  await Promise.all([page.waitForEvent('load'), page.click('text="返回本机旧记录"')]);
+  await dialogs(page).toEqual(['launchDialog']);
+  const start = async (chosen: string) => {
+    await page.click('#returnPlatform');
+    await page.waitForSelector('#accounts option >> text="阿明"', { state: 'attached' });
+    if (chosen) await page.selectOption('#accounts select', chosen);
+    await page.click('#start');
+    await dialogs(page).toEqual(['launchDialog']);
+    return page.evaluate(() => window.OrvaneRiVoPersonal.accountId() !== '');
+  };
+  expect([await start(''), await start('阿明'), await start('')]).toEqual([false, true, true]);
+});
 
 test('a finger pushes the menus aside, from the launch dialog to the rooms and back', async () => {
   const address = `http://127.0.0.1:${game.port}/game/?mode=online`;

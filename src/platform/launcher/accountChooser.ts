@@ -10,7 +10,8 @@ export interface AccountChooser {
   chosen(): LoginIntent | null;
 }
 
-export function mountAccountChooser(): AccountChooser {
+/** `hasLeft`: the player has gone back from his account to the record of his device, and stays there until he chooses. */
+export function mountAccountChooser(hasLeft: boolean): AccountChooser {
   const list = newElement('select', {}, new Option('当前玩家', ''));
   list.setAttribute('aria-label', '选择账号');
   const add = newElement('button', { id: 'addAccount', type: 'button' }, '新增账号');
@@ -23,17 +24,17 @@ export function mountAccountChooser(): AccountChooser {
   };
   list.addEventListener('change', showEdit);
   document.body.append(newElement('div', { id: 'accounts' }, list, add, edit), form.dialog);
-  void fillNames(list).then(showEdit);
+  void fillNames(list, hasLeft).then(showEdit);
   return {
     chosen: () => (list.value ? { action: 'select', name: list.value, remembered: true } : null),
   };
 }
 
-async function fillNames(list: HTMLSelectElement): Promise<void> {
+async function fillNames(list: HTMLSelectElement, hasLeft: boolean): Promise<void> {
   try {
     const names = await rememberedNames();
     for (const name of names) list.add(new Option(name, name));
-    if (names[0]) list.value = names[0];
+    if (names[0] && !hasLeft) list.value = names[0];
   } catch {
     element('status').textContent = '无法读取本机账号';
   }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { AccountLink } from './accountLink';
 import { launchAccount } from './accountLogin';
-import { activeAccount, rememberPlayer, writeJournal } from './journalStore';
+import { activeAccount, hasLeftAccount, rememberPlayer, writeJournal } from './journalStore';
 import { openAccountAnyway } from './openAccount';
 import { PLAYER, testLink } from './testing/testLink';
 
@@ -13,7 +13,10 @@ beforeEach(() => {
   reload.mockReset();
   vi.spyOn(console, 'warn').mockImplementation(() => {});
 });
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 test.each(['', '{"revision": 3, "da', 'null', '[]', '{"data": 7}', '{"data": []}', null])(
   'the game starts with the account of the device when the journal holds %s',
@@ -25,8 +28,18 @@ test.each(['', '{"revision": 3, "da', 'null', '[]', '{"data": 7}', '{"data": []}
     const { account, journalLost } = openAccountAnyway(link);
     expect([account.balance, journalLost, activeAccount(link.storage)]).toEqual([7, true, '']);
     expect(texts.get(`orv.account.${PLAYER}`) ?? null).toBe(journal);
+    // The launcher leads him back to it.
+    expect(hasLeftAccount(link.storage)).toBe(false);
   },
 );
+
+test('an app knows that the player has left his account, whatever the browser still has', () => {
+  texts.set('orv.account.active', PLAYER);
+  const { storage } = testLink(texts, vi.fn());
+  expect(hasLeftAccount(storage)).toBe(false);
+  vi.stubGlobal('OrvaneAndroid', { accountRecord: () => '' });
+  expect(hasLeftAccount(storage)).toBe(true);
+});
 
 test.each([
   ['too short', PLAYER.slice(1)],

@@ -44,12 +44,21 @@ export function isAccountId(value: unknown): value is string {
 
 /** The platform account that this device plays with, or empty text for the device's own record. */
 export function activeAccount(storage: TextStorage): string {
+  const id = readActive(storage);
+  return isAccountId(id) ? id : '';
+}
+
+/** The player has gone back from his account to the device's own record. */
+export function hasLeftAccount(storage: TextStorage): boolean {
+  return readActive(storage) === '';
+}
+
+function readActive(storage: TextStorage): string | null {
   try {
-    const id = readText(storage, ACTIVE);
-    return isAccountId(id) ? id : '';
+    return readText(storage, ACTIVE);
   } catch {
     // A store that can't be read holds no account.
-    return '';
+    return null;
   }
 }
 

@@ -24,7 +24,8 @@ export function openAccountAnyway(link: AccountLink): { account: TerminalAccount
     console.warn('The game goes on with the account of this device:', error);
   }
   try {
-    activateAccount(link.storage, '');
+    // Empty text would say that he has left it himself, and the launcher would no longer lead him back to it.
+    activateAccount(link.storage, 'lost');
   } catch (error) {
     console.warn('The lost account stays chosen:', error);
   }
