@@ -5,6 +5,7 @@ import { activateBattle, rejoinDrill } from './activateBattle';
 import { deploymentDialog } from './battleDialogs';
 import { pause } from './pauseBattle';
 import { quietBattle } from './quietBattle';
+import { followOtherPages } from './restoreSolo';
 
 /** Hiding the page and pausing the app may both come: the first counts. */
 export function sendToBackground(page: BattlePage): void {
@@ -17,6 +18,7 @@ export function sendToBackground(page: BattlePage): void {
 
 /** The player is back. A battle that is being fought waits for his word; where nothing can be lost the page goes on. */
 export function resumeBackgroundBattle(page: BattlePage): void {
+  followOtherPages(page);
   if (!page.backgroundBattle) return;
   page.backgroundBattle = false;
   const { state, lobbyUI, backgroundPaused } = page;

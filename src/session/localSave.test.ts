@@ -13,7 +13,7 @@ import { beginPointsMatch, finishDeparture } from './matchToken';
 import { onBeforeUnload, onPageHide, onPageShow } from './pageHide';
 import { quietBattle } from './quietBattle';
 import { replayBridge } from './replayBridge';
-import { followOtherPages, restoreSolo } from './restoreSolo';
+import { restoreSolo } from './restoreSolo';
 import { presentResult } from './result/presentResult';
 import { closeLocal, endLocal, startLocal } from './sharedBattle/localDrill';
 import { deploy, requestStart } from './startBattle';
@@ -31,17 +31,40 @@ beforeEach(async () => {
   find = fakeDocument();
   find('deploymentCue').append(new FakeElement(), new FakeElement());
   vi.stubGlobal('indexedDB', new IDBFactory());
-  const account = createAccount({ getItem: () => null, setItem() {} });
-  page = testPage(runningBattle(), { account, framePump: { wake() {}, stop() {} } as never });
-  await openLocalSave(page);
+  const texts = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => texts.get(key) ?? null,
+    setItem: (key: string, text: string) => texts.set(key, text),
+  });
+  page = await openTab(runningBattle());
   beginPointsMatch(page);
-  mountHosting(page);
 });
 
-function runningBattle(): BattleState {
+/** One more page of the same player. */
+async function openTab(state: BattleState): Promise<TestPage> {
+  const opened = testPage(state, {
+    account: createAccount(localStorage),
+    framePump: { wake() {}, stop() {} } as never,
+  });
+  await openLocalSave(opened);
+  mountHosting(opened);
+  return opened;
+}
+
+/** It asks for its first goals. */
+function startedBattle(): BattleState {
   const state = M.create();
   M.start(state, 2, 'usa');
+  return state;
+}
+
+function giveGoals(state: BattleState): void {
   while (state.phase === 'targeting') M.mapClick(state, 1200, 900, {});
+}
+
+function runningBattle(): BattleState {
+  const state = startedBattle();
+  giveGoals(state);
   M.step(state, 0.05);
   return state;
 }
@@ -175,23 +198,37 @@ test.each([
 );
 
 test.each([
-  ['in the list', sendToBackground],
-  ['behind a dialog', quietBattle],
+  ['in the list', () => sendToBackground(page)],
+  ['behind a dialog', () => quietBattle(page)],
+  ['for its first goals', () => sendToBackground(Object.assign(page, { state: startedBattle() }))],
+  ['under the computer', () => quietBattle(Object.assign(page, { delegated: M.delegate(page.state) }))],
+  ['behind the rooms', () => quietBattle(Object.assign(page, { keptForRoom: M.delegate(page.state) }))],
+  ['behind a replay', watchReplay],
 ])(
   'a battle that waits %s is dropped once its player has gone on with it on another page',
   async (_, leave) => {
-    const { state } = page;
-    const waits = () => page.quietState === state || page.hosting?.matches.includes(state);
-    leave(page);
-    await followOtherPages(page);
-    expect(waits()).toBe(true);
-    const saved = (await readSolo(page)) as { record: Checkpoint };
-    saved.record.data.elapsed = state.elapsed + 60;
-    await page.saveDB?.put('match', saved, 'last');
-    await followOtherPages(page);
-    expect([waits(), page.savedSolo]).toEqual([false, true]);
+    leave();
+    const newer = await openTab(M.create());
+    await restoreSolo(newer, null);
+    giveGoals(newer.state);
+    M.advance(newer.state, 1);
+    await writeSolo(newer);
+    // One that goes on unseen is saved before its player looks at it.
+    await writeSolo(page);
+    resumeBackgroundBattle(page);
+    expect([page.state.phase, page.quietState, page.hosting?.matches]).toEqual(['deployment', null, []]);
+    onBeforeUnload(page);
+    await restoreSolo(page, null);
+    expect(page.state.elapsed).toBe(newer.state.elapsed);
   },
 );
+
+function watchReplay(): void {
+  const { enter, leave: leaveReplay } = replayBridge(page);
+  const archive = { suspend() {}, resume() {}, finish() {} };
+  page.historyUI = { archive, leaveReplay } as never;
+  enter(Object.assign(M.create(), { phase: 'running', isReplay: true }), false);
+}
 
 test('a battle that another page has begun since keeps its save, also when the one here ends', async () => {
   await writeSolo(page);
@@ -201,6 +238,28 @@ test('a battle that another page has begun since keeps its save, also when the o
   M.surrender(page.state);
   presentResult(page);
   expect((await readSolo(page))?.token).toBe(saved.token);
+});
+
+test.each([
+  ['that is fought waits', runningBattle, 1],
+  ['without goals makes room', startedBattle, 0],
+])('a battle %s when its player has begun another one on another page', async (_, battle, waiting) => {
+  page.state = battle();
+  sendToBackground(page);
+  beginPointsMatch(await openTab(runningBattle()));
+  resumeBackgroundBattle(page);
+  expect([page.state.phase, page.hosting?.matches.length]).toEqual(['deployment', waiting]);
+});
+
+test('a battle of one’s room that begins anew, since its save is gone, is no older state of another page’s', async () => {
+  const access = await fightInRoom();
+  await restoreSolo(await openTab(M.create()), null);
+  await writeSolo(page, true);
+  page = await openTab(M.create());
+  await startLocal(page, access);
+  const { state } = page;
+  resumeBackgroundBattle(page);
+  expect(page.state).toBe(state);
 });
 
 test('a page whose battle only waits leaves the save alone: another one may have a newer battle', async () => {
@@ -241,6 +300,15 @@ test('a battle that its player ends in his room is gone, though it waits unseen'
   endLocal(page, access);
   expect(page.hosting?.matches).toHaveLength(0);
   await expect.poll(() => page.savedSolo).toBe(false);
+});
+
+test('a battle that its player ends in his room on another page waits no longer', async () => {
+  const access = await fightInRoom();
+  sendToBackground(page);
+  endLocal(await openTab(M.create()), access);
+  await expect.poll(() => readSolo(page)).toBeUndefined();
+  resumeBackgroundBattle(page);
+  expect(page.hosting?.matches).toHaveLength(0);
 });
 
 test('a dialog suspends the battle, which then goes on without the save', async () => {

@@ -5,6 +5,7 @@ import { findElement } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { accountId } from '../profile/platform/pageAccount';
 import type { BattleState } from '../records/battleTypes';
+import { claimMatch, goesOnElsewhere } from './matchClaim';
 import { mountResumeButtons, showResume } from './resumeButton';
 
 const STORE = 'match';
@@ -33,7 +34,16 @@ export async function openLocalSave(page: BattlePage): Promise<void> {
       },
     });
     page.saveDB = database;
-    page.savedSolo = (await database.count(STORE, KEY)) > 0;
+  } catch (error) {
+    saveError(page, error);
+  }
+  await lookForSave(page);
+}
+
+/** Other pages of the player save and delete, too. */
+export async function lookForSave(page: BattlePage): Promise<void> {
+  try {
+    page.savedSolo = Boolean(await page.saveDB?.count(STORE, KEY));
     showResume(page);
   } catch (error) {
     saveError(page, error);
@@ -42,11 +52,11 @@ export async function openLocalSave(page: BattlePage): Promise<void> {
 
 /** Saves the player's battle, or with `clear` deletes what is saved. */
 export async function writeSolo(page: BattlePage, clear = false): Promise<void> {
-  const { saveDB, rewardToken: token, rewardIdentity: identity } = page;
+  const { saveDB } = page;
   if (!saveDB) return;
-  // One whose match is over could not be restored, and would take the place of another page's battle.
-  const record = !clear && isOpenMatch(page, token) ? savedBattle(page) : null;
-  if (!clear && !record) return;
+  const record = clear ? null : savedBattle(page);
+  if (!clear && !(record && ownsSave(page))) return;
+  const { rewardToken: token, rewardIdentity: identity } = page;
   try {
     // The save holds the battle's own records: they are copied here, before anybody can change them again.
     const writing = saveDB.transaction(STORE, 'readwrite');
@@ -62,6 +72,14 @@ export async function writeSolo(page: BattlePage, clear = false): Promise<void> 
   } catch (error) {
     saveError(page, error);
   }
+}
+
+/**
+ * Whether the save is this page's to write. A battle whose match is over could not be restored, and would take the place
+ * of another page's; one that goes on elsewhere is newer there.
+ */
+export function ownsSave(page: BattlePage): boolean {
+  return isOpenMatch(page, page.rewardToken) && !goesOnElsewhere(page);
 }
 
 /** Whether the account still waits for the end of that match. Another page may have begun the next one. */
@@ -85,7 +103,9 @@ export async function forgetSolo(
 ): Promise<void> {
   try {
     const saved = await readSolo(page);
-    if (saved && isIt(saved)) await writeSolo(page, true);
+    if (!saved || !isIt(saved)) return;
+    claimMatch(page, saved.token);
+    await writeSolo(page, true);
   } catch (error) {
     saveError(page, error);
   }

@@ -10,6 +10,7 @@ import type { BattleState } from '../records/battleTypes';
 import { activateBattle } from './activateBattle';
 import { updateUI } from './hud/hudPass';
 import { writeSolo } from './localSave';
+import { forgetClaims } from './matchClaim';
 import { finishRecording } from './releaseBattle';
 import { receiveResult } from './sharedBattle/receivedResult';
 
@@ -22,6 +23,7 @@ export function beginPointsMatch(page: BattlePage, identity?: string | null): vo
   const competitive = isServerBattle(state) && !state.network?.local;
   const mode = competitive ? rewardMode() : 'solo';
   page.rewardToken = account.beginMatch(identity, competitive, mode) || null;
+  forgetClaims(page);
   if (!page.rewardToken) {
     status(page, '战绩未登记', '本机未能建立新的结算记录', 'warning');
     return;

@@ -6,6 +6,7 @@ import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import { restartClock } from './activateBattle';
 import { resumeBackgroundBattle, sendToBackground } from './backgroundBattle';
+import { lookForSave } from './localSave';
 import { onBeforeUnload, onPageHide, onPageShow } from './pageHide';
 import { followOtherPages } from './restoreSolo';
 
@@ -19,6 +20,8 @@ export function installLifecycle(page: BattlePage): void {
   window.addEventListener('beforeunload', () => onBeforeUnload(page));
   window.addEventListener('pagehide', () => onPageHide(page));
   window.addEventListener('pageshow', (event) => onPageShow(page, event));
+  // One of the player's other pages stores something.
+  window.addEventListener('storage', () => followOtherPages(page));
   onNative('orvane-native-pause', () => onNativePause(page));
   onNative('orvane-native-resume', () => onNativeResume(page));
   onNative('orvane-native-memory', () => freeMemory(page));
@@ -34,7 +37,7 @@ function onVisibility(page: BattlePage): void {
     resumeBackgroundBattle(page);
     // One that was only read from its save when he had gone runs already.
     wake(page);
-    void followOtherPages(page);
+    void lookForSave(page);
   }
 }
 

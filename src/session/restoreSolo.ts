@@ -1,23 +1,27 @@
 import { OrvaneRiVoDesignModel } from '../battle/battleModel';
 import { advance } from '../battle/match/battleStep';
-import { type Checkpoint, restoreCheckpoint } from '../battle/state/checkpoint';
+import { restoreCheckpoint } from '../battle/state/checkpoint';
 import { createDrill } from '../network/drill/localDrill';
 import { askForGoals } from '../page/deploymentCue';
 import { closeDialogs, isOpen, openDialogs } from '../page/dialogs';
-import { redrawView, wake } from '../page/pageActivity';
+import { isServerBattle, redrawView, wake } from '../page/pageActivity';
 import type { BattlePage } from '../page/pageState';
 import type { BattleState } from '../records/battleTypes';
 import { activateBattle, rejoinDrill } from './activateBattle';
+import { deploymentDialog } from './battleDialogs';
 import { hostList } from './hosting/hostedBattles';
 import { switchHost } from './hosting/switchHostedBattle';
 import { takeBack } from './hosting/takeBack';
 import { updateUI } from './hud/hudPass';
 import { isOpenMatch, readSolo, type SoloResumeRecord, saveError } from './localSave';
+import { claimMatch, goesOnElsewhere } from './matchClaim';
 import { renderNetworkOpening } from './openingCue';
 import { pause } from './pauseBattle';
 import { releaseShown } from './releaseBattle';
 import { leaveReplay } from './replayBridge';
+import { resetMatch } from './resetBattle';
 import { showResume } from './resumeButton';
+import { networkBattle } from './sharedBattle/networkBattle';
 import { showFreshBattle } from './sharedBattle/roomReturn';
 import { showBattle } from './showBattle';
 
@@ -56,6 +60,7 @@ export async function restoreSaved(
   if (!replaceShown(page, saved)) return false;
   page.rewardToken = saved.token;
   page.rewardIdentity = saved.identity;
+  claimMatch(page, saved.token);
   page.nextSave = 0;
   continueBattle(page, dialog);
   renderNetworkOpening(page);
@@ -63,24 +68,30 @@ export async function restoreSaved(
 }
 
 /**
- * The player is back. Meanwhile he may have gone on with the battle that waits here on another page of his device: then
- * only the save has it as he left it.
+ * Once the player has gone on with the battle of this page on another one, only that and the save have it as he left it.
+ * The older state here must neither go on nor be saved: the choices before a battle offer him the newer one.
  */
-export async function followOtherPages(page: BattlePage): Promise<void> {
-  const saved = await readSaved(page);
-  const own = page.quietState ?? hostList(page).find((battle) => page.hosting?.paused.has(battle));
-  if (!saved || !own || saved.token !== page.rewardToken || elapsedOf(saved) <= own.elapsed) return;
-  if (own !== page.quietState) page.hosting?.end(own);
-  else {
-    page.quietState = null;
+export function followOtherPages(page: BattlePage): void {
+  if (!goesOnElsewhere(page) && !isLeftUnbegun(page)) return;
+  page.rewardToken = null;
+  page.keptForRoom = false;
+  page.quietState = null;
+  page.hosting?.endAll();
+  const shown = networkBattle(page);
+  if (isServerBattle(shown) || shown.phase === 'deployment') return;
+  if (page.battleQuiet) {
+    // The dialog or the rooms over it stay. A hidden page opens the choices when he is back.
+    leaveReplay(page);
     showFreshBattle(page);
     showResume(page);
-  }
+  } else resetMatch(page, deploymentDialog);
 }
 
-function elapsedOf({ record }: SoloResumeRecord): number {
-  const { data } = 'side' in record ? (record.record as Checkpoint) : record;
-  return data.elapsed as number;
+/** Before its first goals the player has begun another battle elsewhere. This one could not be saved any more. */
+function isLeftUnbegun(page: BattlePage): boolean {
+  const { account, rewardToken } = page;
+  if (networkBattle(page).phase !== 'targeting' || rewardToken === null) return false;
+  return !isOpenMatch(page, rewardToken) && account.currentMatch !== null;
 }
 
 async function readSaved(page: BattlePage): Promise<SoloResumeRecord | undefined> {

@@ -105,6 +105,21 @@ test('a battle outlives its page: it goes on after the next start, and its resul
   expect(troubles).toEqual([]);
 });
 
+test('a battle that is open in two tabs goes on in the one where its player took it up last', async () => {
+  await startBattle(page);
+  const tab = await page.context().newPage();
+  await tab.goto(page.url());
+  for (const [older, newer, resume] of [
+    [page, tab, '#launchResume'],
+    [tab, page, '#resumeSolo'],
+  ] as const) {
+    await newer.click(resume);
+    await expect.poll(() => phase(newer)).toBe('running');
+    await expect.poll(() => openDialogs(older)).toEqual(['deploymentDialog']);
+  }
+  expect(troubles).toEqual([]);
+});
+
 test('a drill of one’s own room waits there after a reload, takes orders without a service, and is gone after its end', async () => {
   const address = `http://127.0.0.1:${game.port}/offline/game/`;
   ({ page, troubles } = await openPage(game.browser, address));

@@ -36,6 +36,8 @@ export interface MatchState {
   /** Ties the battle to the player's account; settled once. */
   rewardToken: string | null;
   rewardIdentity: string | null;
+  /** Which of the player's pages had gone on with a saved battle last when this one got its own. */
+  matchClaim: string | null;
   disconnectTimer: ReturnType<typeof setTimeout> | undefined;
   saveDB: IDBPDatabase | null;
   savedSolo: boolean;
@@ -60,6 +62,7 @@ export function matchState(): MatchState {
     keptForRoom: false,
     rewardToken: null,
     rewardIdentity: null,
+    matchClaim: null,
     disconnectTimer: undefined,
     saveDB: null,
     savedSolo: false,

@@ -7,7 +7,7 @@ import type { BattlePage } from '../../page/pageState';
 import { status } from '../../page/statusLine';
 import type { BattleResult } from '../../records/battleTypes';
 import { summary } from '../../screens/reference/resultSentence';
-import { isOpenMatch, writeSolo } from '../localSave';
+import { ownsSave, writeSolo } from '../localSave';
 import { resultTeamColumn } from './resultColumns';
 import { awardText, endWords, resultMessage, scoreLines } from './resultTexts';
 
@@ -17,7 +17,7 @@ export function presentResult(page: BattlePage): void {
   const { result } = state;
   if (!result) return;
   if (!isServerBattle(state) && !state.isReplay) {
-    if (isOpenMatch(page, page.rewardToken)) writeSolo(page, true);
+    if (ownsSave(page)) writeSolo(page, true);
     if (state.localRoom) page.lobbyUI?.endHomeDrill(state.localSeed);
   }
   page.resultPresented = true;
