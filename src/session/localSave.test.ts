@@ -139,9 +139,11 @@ test.each([true, false])('a save that is read while its dialog is open (%s) goes
   expect(page.state !== fresh).toBe(open);
 });
 
-test('without a store the first screen offers what waits in the list, and not a new battle', () => {
-  page.saveDB = null;
-  sendToBackground(page);
+test.each([
+  ['a store', () => sendToBackground(Object.assign(page, { saveDB: null }))],
+  ['a save', () => Promise.all([sendToBackground(page), writeSolo(page, true)])],
+])('without %s the first screen offers what waits in the list, and not a new battle', async (_, leave) => {
+  await leave();
   const offered = () => [find('launchResume').hidden, find('launchStart').classes.has('primary')];
   expect(offered()).toEqual([false, false]);
   page.hosting?.endAll();
@@ -249,6 +251,17 @@ test.each([
   beginPointsMatch(await openTab(runningBattle()));
   resumeBackgroundBattle(page);
   expect([page.state.phase, page.hosting?.matches.length]).toEqual(['deployment', waiting]);
+});
+
+test('a battle is saved again once another page has played its own one to the end', async () => {
+  const other = await openTab(runningBattle());
+  beginPointsMatch(other);
+  M.surrender(other.state);
+  presentResult(other);
+  M.advance(page.state, 1);
+  await writeSolo(page);
+  await restoreSolo(other, null);
+  expect(other.state.elapsed).toBe(page.state.elapsed);
 });
 
 test('a battle of one’s room that begins anew, since its save is gone, is no older state of another page’s', async () => {

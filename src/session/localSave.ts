@@ -55,6 +55,7 @@ export async function writeSolo(page: BattlePage, clear = false): Promise<void> 
   const { saveDB } = page;
   if (!saveDB) return;
   const record = clear ? null : savedBattle(page);
+  if (record) reopenMatch(page);
   if (!clear && !(record && ownsSave(page))) return;
   const { rewardToken: token, rewardIdentity: identity } = page;
   try {
@@ -80,6 +81,14 @@ export async function writeSolo(page: BattlePage, clear = false): Promise<void> 
  */
 export function ownsSave(page: BattlePage): boolean {
   return isOpenMatch(page, page.rewardToken) && !goesOnElsewhere(page);
+}
+
+/** The match was closed for another page's battle. Once that is over, the one here counts again. */
+function reopenMatch(page: BattlePage): void {
+  const { account, rewardToken, rewardIdentity } = page;
+  account.catchUp();
+  if (account.currentMatch || !rewardToken || goesOnElsewhere(page)) return;
+  page.rewardToken = account.beginMatch(rewardIdentity) || null;
 }
 
 /** Whether the account still waits for the end of that match. Another page may have begun the next one. */

@@ -19,10 +19,11 @@ export function mountResumeButtons(page: BattlePage): void {
  * steps back, and gives up the focus that it got from its dialog. It gets it back from a button that goes.
  */
 export function showResume(page: BattlePage): void {
-  const { quietState, savedSolo, saveRefused, saveDB } = page;
+  const { quietState, savedSolo, saveRefused } = page;
   const refused = saveRefused && !quietState;
-  // Where nothing can be saved, a battle may wait in the list alone. The choices before a battle show that list.
-  const onlyListed = !saveDB && hostList(page).length > 0;
+  // Where nothing can be saved, or another page has used the save up, a battle may wait in the list alone. The choices
+  // before a battle show that list.
+  const onlyListed = !savedSolo && hostList(page).length > 0;
   const goesOn = quietState !== null || (savedSolo && !saveRefused) || onlyListed;
   for (const [startId, resumeId] of Object.entries(BESIDE_START)) {
     const [start, resume] = [findElement(startId), findElement(resumeId)];
