@@ -67,7 +67,7 @@ const NEARBY = 3000;
 const MOST_STRANGERS = 50;
 
 export function createHall(
-  world: Pick<WorldServer, 'isFought' | 'absence'>,
+  world: Pick<WorldServer, 'isFought' | 'absence' | 'endDeserted'>,
   now = () => performance.now(),
 ): Hall {
   const residents = new Map<string, Resident>();
@@ -78,9 +78,14 @@ export function createHall(
   const silenceOf = ({ id, room, watched, seenAt }: Resident) =>
     Math.min(now() - seenAt, world.absence((watched ?? room).id, id));
   const isDrilling = ({ room, home, away }: Resident) => room === home && room.drill !== null && !away;
+  const isSilent = (resident: Resident) => silenceOf(resident) > GONE;
   const isGone = (resident: Resident) =>
-    silenceOf(resident) > GONE && !isFought(resident.room) && !isDrilling(resident);
+    isSilent(resident) && !isFought(resident.room) && !isDrilling(resident);
   const freeSeats = () => {
+    world.endDeserted((player) => {
+      const resident = residents.get(player);
+      return !resident || isSilent(resident);
+    });
     for (const resident of residents.values()) {
       if (resident.room !== resident.home && isGone(resident)) sitDownAtHome(hall, resident);
     }

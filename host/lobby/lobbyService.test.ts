@@ -36,6 +36,7 @@ beforeEach(() => {
       Math.max(0, time - (lines.get(player) ?? Number.NEGATIVE_INFINITY)),
     start: vi.fn(({ id }: { id: string }) => void fought.add(id)),
     ticket: vi.fn((room: string, player: string, spectator = false) => ({ room, token: player, spectator })),
+    endDeserted: vi.fn(),
     rematch: vi.fn(() => ({ pending: true })),
     changeSeats: vi.fn(),
     close: vi.fn(),
@@ -213,6 +214,25 @@ test('whoever leaves a battle keeps his seat as long as it is fought', async () 
   fought.add(home.id);
   time = 300_000;
   expect((await homeOf('ann')).seats[3]).toMatchObject({ player: 'ben', online: false });
+});
+
+test('to a battle that others have left nobody comes back after two minutes without a line and a word', async () => {
+  const home = await homeOf('ann');
+  await join('ben', home, 3);
+  fought.add(home.id);
+  lines.set('ben', 60_000);
+  vi.mocked(world.endDeserted).mockImplementation((isGone) => {
+    if (isGone('ben')) fought.delete(home.id);
+  });
+  const seen = async (player: string, at: number) => {
+    time = at;
+    return (await ask(player, '/rooms')).rooms.find(({ id }) => id === home.id)?.state;
+  };
+  expect(await seen('ann', 170_000)).toBe('playing');
+  expect(await seen('ben', 175_000)).toBe('playing');
+  expect(await seen('ann', 290_000)).toBe('playing');
+  // He comes too late himself.
+  expect(await seen('ben', 300_000)).toBe('waiting');
 });
 
 test('a running battle takes one newcomer at a time', async () => {

@@ -3,7 +3,7 @@ import { OrvaneRiVoDesignModel } from '../../src/battle/battleModel';
 import { type CreateBattle, createBattle } from '../../src/direct/authority/battleSession';
 import type { BattleSession, SessionContext } from '../../src/direct/authority/session';
 import { normalizeSettings } from '../../src/direct/roomSettings';
-import { BATTLE_CLOSED, NEXT_BATTLE, REPLACED } from '../../src/network/closeCodes';
+import { BATTLE_CLOSED, LEFT_FOR_GOOD, NEXT_BATTLE, REPLACED } from '../../src/network/closeCodes';
 import type { BattlePacket } from '../../src/network/wire/battlePackets';
 import type { RosterMember } from '../../src/records/battleTypes';
 import { guard, hear } from '../socketLines';
@@ -21,6 +21,8 @@ export interface WorldBattle {
   enter(admission: Admission, socket: WebSocket): void;
   /** Players come late, or give their seats up. */
   changeSeats(seats: readonly RosterMember[]): void;
+  /** Whoever has left it for good surrenders once all others have too, or are gone. */
+  endDeserted(isGone: (player: string) => boolean): void;
   isOver(): boolean;
   /** ms since there was a page here. */
   idleTime(): number;
@@ -65,6 +67,8 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
   const watching = new Set<string>();
   /** All who have had a seat. */
   const fighters = new Set(plan.seats.map(({ player }) => player));
+  /** Who has left it for good, the first one first. */
+  const leavers = new Set<string>();
   let { seats } = plan;
   let startedAt: number | null = null;
   let emptySince = performance.now();
@@ -117,12 +121,14 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
       if (spectator) watching.add(player);
       else watching.delete(player);
       awaited.arrived(player);
+      leavers.delete(player);
       followSocket(socket, {
         hear(text) {
           if (lines.get(player) === line) desk.take(player, text, line.send);
         },
-        gone() {
+        gone(code) {
           if (lines.get(player) !== line) return;
+          if (code === LEFT_FOR_GOOD) leavers.add(player);
           lines.delete(player);
           awaySince.set(player, performance.now());
           battle.onLeave(player);
@@ -146,6 +152,10 @@ export function startWorldBattle(plan: BattlePlan): WorldBattle {
         if (fights && watching.delete(player)) battle.onJoin(player);
         else if (!fights && !watching.has(player)) line.close(BATTLE_CLOSED, 'Seat given up');
       }
+    },
+    endDeserted(isGone) {
+      const leaver = [...leavers].find(isSeated);
+      if (leaver && seats.every(({ player }) => leavers.has(player) || isGone(player))) battle.giveUp(leaver);
     },
     isOver: () => battle.getResult() !== null,
     idleTime: () => (lines.size > 0 ? 0 : performance.now() - emptySince),
@@ -172,15 +182,15 @@ function welcome(line: SeatLine, desk: CommandDesk, player: string): void {
 }
 
 /** A link that was cut says nothing: only its silence tells. */
-function followSocket(socket: WebSocket, page: { hear(text: string): void; gone(): void }): void {
+function followSocket(socket: WebSocket, page: { hear(text: string): void; gone(code: number): void }): void {
   let silence = setTimeout(() => socket.terminate(), SILENCE);
   hear(socket, (text) => {
     clearTimeout(silence);
     silence = setTimeout(() => socket.terminate(), SILENCE);
     page.hear(text);
   });
-  socket.on('close', () => {
+  socket.on('close', (code) => {
     clearTimeout(silence);
-    guard(socket, page.gone);
+    guard(socket, () => page.gone(code));
   });
 }

@@ -42,6 +42,7 @@ beforeEach(async () => {
 });
 
 afterEach(() => {
+  vi.restoreAllMocks();
   world.dispose();
   server.close();
 });
@@ -189,6 +190,48 @@ test('whoever fights in a battle or has fought sees only his own side of it unti
   expect(world.ticket('room', 'ben', true)).toMatchObject({ spectator: true });
 });
 
+/** Both have chosen their first goals, somebody watches them, and they come and go. */
+async function comeAndGo(story: string): Promise<void> {
+  await openPage(world.ticket('room', 'eve', true));
+  const pages = new Map([
+    ['ann', await enter('ann')],
+    ['ben', await enter('ben')],
+  ]);
+  const now = performance.now.bind(performance);
+  vi.spyOn(performance, 'now').mockImplementation(() => now() + 6000);
+  for (const step of story.split(', ')) {
+    const [player, deed] = step.split(' ');
+    if (deed === 'enters') pages.set(player, await enter(player));
+    else pages.get(player)?.socket.close(deed === 'leaves' ? 4004 : undefined);
+    if (deed !== 'enters') await expect.poll(() => world.absence('room', player)).toBeGreaterThan(0);
+  }
+}
+
+test.each([
+  ['is lost for the first one when all have left it for good', 'ben leaves, ann leaves', '', 'victory'],
+  [
+    'is lost for whoever has left it for good when the other is gone',
+    'ann leaves, ben closes',
+    'ben',
+    'defeat',
+  ],
+  ['goes on while somebody may come back', 'ann leaves, ben closes', '', undefined],
+  ['waits when nobody has left it for good', 'ann closes, ben closes', 'ann ben', undefined],
+  ['waits when he has been back', 'ann leaves, ben closes, ann enters, ann closes', 'ann ben', undefined],
+])('a battle without players %s', async (_, story, gone, outcome) => {
+  await comeAndGo(story);
+  world.endDeserted((player) => gone.includes(player));
+  expect([session.getResult()?.outcome, world.isFought('room')]).toEqual([outcome, !outcome]);
+});
+
+test('a battle that a fault has stopped is closed when all have left it, and holds up nobody else', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  await comeAndGo('ann leaves, ben leaves');
+  Object.assign(s, { bases: [] });
+  world.endDeserted(() => false);
+  expect(world.isFought('room')).toBe(false);
+});
+
 test('a player has half a minute to come to his seat', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const missed = vi.fn();
@@ -235,5 +278,4 @@ test('nobody waits for a player who has left, who sits in the room now comes alo
   expect(again('ann', seats)).toEqual({ pending: true, players: 2, ready: 1 });
   expect(again('ben', seats)).toMatchObject({ roomPath: '/world/room' });
   expect(world.ticket('room', 'dan')).toMatchObject({ roomPath: '/world/room' });
-  vi.restoreAllMocks();
 });

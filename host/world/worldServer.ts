@@ -49,6 +49,11 @@ export interface WorldServer {
   isFought(room: string): boolean;
   /** ms since a player had a line to the room's battle, or got his seat there; infinite for whoever had neither. */
   absence(room: string, player: string): number;
+  /**
+   * Ends the battles that somebody has left for good and to which nobody else will come back: their rooms are needed.
+   * Whoever comes later still sees how they ended.
+   */
+  endDeserted(isGone: (player: string) => boolean): void;
   close(room: string): void;
   /** Takes over a request for a battle's socket. */
   connect(request: IncomingMessage, socket: Duplex, head: Buffer): void;
@@ -144,6 +149,17 @@ export function createWorldServer(create?: CreateBattle): WorldServer {
       return entry !== undefined && !entry.battle.isOver();
     },
     absence: (id, player) => entries.get(id)?.battle.absence(player) ?? Number.POSITIVE_INFINITY,
+    endDeserted(isGone) {
+      for (const [id, { battle }] of entries) {
+        try {
+          battle.endDeserted(isGone);
+        } catch (error) {
+          // A fault has stopped it before. It must not hold up whoever asks the lobby for something.
+          console.error(error);
+          close(id);
+        }
+      }
+    },
     close: (id) => close(id),
     connect: sockets.connect,
     dispose() {

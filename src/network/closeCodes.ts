@@ -8,3 +8,6 @@ export const REPLACED = 4001;
  * after 1012, with which servers say that they start anew, the same battle may go on.
  */
 export const NEXT_BATTLE = 4003;
+
+/** With this one a page closes it: its player has left the battle for good, and nobody has to wait for him. */
+export const LEFT_FOR_GOOD = 4004;

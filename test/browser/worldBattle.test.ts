@@ -83,7 +83,11 @@ async function openPlayer(host: string): Promise<Player> {
 }
 
 /** Asks the lobby service as a page of the player does. */
-function ask(page: Page, route: string, data: object = {}): Promise<{ homeRoom: { id: string } }> {
+function ask(
+  page: Page,
+  route: string,
+  data: object = {},
+): Promise<{ homeRoom: { id: string; state: string } }> {
   return page.evaluate(
     async ([address, body]) => {
       const headers = { 'Content-Type': 'application/json' };
@@ -149,6 +153,18 @@ test('two players fight to the end, write to each other and fight once more, whi
   // The first page of each player was a style sheet, which names no icon.
   const all = [...troubles, ...guest.troubles, ...watcher.troubles];
   expect(all.filter((trouble) => !trouble.includes('/favicon.ico'))).toEqual([]);
+});
+
+test('a room is free again once both players have closed their battle there', async () => {
+  const players = await startBattle();
+  for (const { page } of players) {
+    await hasBegun(page);
+    await page.click('#newGame');
+    await page.click('#confirmMatchAction');
+    await expect.poll(() => text(page, '#resultTitle')).toBe('已关闭战局');
+  }
+  const [{ page }] = players;
+  await expect.poll(async () => (await ask(page, '/session')).homeRoom.state).toBe('waiting');
 });
 
 test('over a slow line that is cut twice every order arrives once, and in its order', async () => {

@@ -19,6 +19,7 @@ import {
 } from './session';
 import { checkpoint, restore } from './sessionCheckpoint';
 import { advance, startLoop, stopLoop } from './sessionLoop';
+import { giveUp } from './surrenderVote';
 
 export type CreateBattle = typeof createBattle;
 
@@ -42,6 +43,7 @@ export function createBattle(
       watchLooks(session, player, command, () => onCommand(session, player, command));
     },
     onRoster: (next) => changeRoster(session, next),
+    giveUp: (player) => giveUp(session, player),
     checkpoint: () => checkpoint(session),
     getResult: () => clean(session.s.result),
     lastSequence: (player) => lastSequence(session, player),

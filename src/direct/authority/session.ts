@@ -98,6 +98,8 @@ export interface BattleSession {
   /** Carries out a command, or refuses it to its sender alone. What no page of ours sends is thrown out. */
   onCommand(player: string, command: SeatCommand): void;
   onRoster(next: unknown): void;
+  /** Ends the battle: the player has left it for good, and nobody else will come back. */
+  giveUp(player: string): void;
   checkpoint(): DirectCheckpoint | null;
   /** As the left side sees it. */
   getResult(): BattleResult | null;

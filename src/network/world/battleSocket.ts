@@ -18,7 +18,7 @@ export interface BattleSocket {
   send(text: string): void;
   close(code: number, reason: string): void;
   /** Closes it, and nobody hears of it any more. */
-  drop(): void;
+  drop(code?: number): void;
 }
 
 export interface SocketListener {
@@ -66,11 +66,11 @@ export const openBattleSocket: OpenSocket = (ticket, listener) => {
     isCompact,
     send: (text) => socket.send(text),
     close: (code, reason) => socket.close(code, reason),
-    drop() {
+    drop(code) {
       socket.onmessage = null;
       socket.onerror = null;
       socket.onclose = null;
-      socket.close();
+      socket.close(code);
     },
   };
 };

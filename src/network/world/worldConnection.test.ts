@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeDocument } from '../../session/testing/testPage';
-import { leaveBattle } from './leaveBattle';
+import { leaveBattle, suspend } from './leaveBattle';
 import { goToBackground, returnToPage } from './pageAbsence';
 import { sendCommand } from './sendCommand';
 import { RequestFailure } from './serviceRequests';
@@ -153,6 +153,15 @@ test('whoever has left a battle is not drawn back into it by a late answer', asy
   leaveBattle(session);
   await pass(20_000);
   expect([lines.length, session.access]).toEqual([1, null]);
+});
+
+test.each([
+  ['leaves the battle for good', leaveBattle, 4004],
+  ['goes to the rooms, closes the page or loads it anew', suspend, null],
+  ['looks elsewhere', goToBackground, null],
+])('a player who %s closes his line with the code %s', (_, go, code) => {
+  go(world.session);
+  expect(world.lines).toMatchObject([{ open: false, code }]);
 });
 
 test('a page that was asleep asks a young line for a sign of life, and gives an old one up', async () => {

@@ -72,8 +72,9 @@ export function testSession(): TestSession {
           line.code = code;
           queueMicrotask(() => listener.closed(code, reason));
         },
-        drop() {
+        drop(code) {
           line.open = false;
+          line.code = code ?? null;
         },
       };
     },
