@@ -5,6 +5,7 @@ import { element } from '../page/pageElements';
 import type { BattlePage } from '../page/pageState';
 import type { MatchAction } from '../page/state/matchState';
 import { launchDialog } from './battleDialogs';
+import { isFought } from './hosting/hostedBattles';
 import { updateUI } from './hud/hudPass';
 import { pause } from './pauseBattle';
 import { quietBattle } from './quietBattle';
@@ -56,13 +57,19 @@ export function onConfirmMatchAction(page: BattlePage): void {
 
 function giveUpBattle(page: BattlePage): void {
   const { state, rewardToken } = page;
-  if (state.network?.spectator) stopWatching(page);
+  if (state.network?.spectator || isBackAgain(page)) leaveUncounted(page);
   else if (!rewardToken || state.isReplay || state.result) leaveMatch(page);
   else departFromBattle(page);
 }
 
+/** A battle on the world server that he has closed before no longer counts for him. The others still see his line. */
+function isBackAgain({ state, rewardToken }: BattlePage): boolean {
+  const isDirect = globalThis.OrvDirectGame?.direct?.client?.active;
+  return !rewardToken && !isDirect && isServerBattle(state) && isFought(state);
+}
+
 /** Whoever has gone isn't taken along to the next battle there. */
-function stopWatching(page: BattlePage): void {
+function leaveUncounted(page: BattlePage): void {
   startAfresh(page);
   launchDialog(page);
 }

@@ -52,3 +52,12 @@ test('nobody loses a battle that he only watches, and none of his own by leaving
   expect([state.result, page.rewardToken, leaveBattle.mock.calls.length]).toEqual([null, rewardToken, 1]);
   expect([page.state.phase, page.hosting?.matches.length]).toEqual(['deployment', 1]);
 });
+
+test('whoever has come back to a battle that he had closed can leave it again', () => {
+  const { page, leaveBattle } = watchingPage();
+  Object.assign(page.state, { network: { spectator: false } });
+  page.rewardToken = null;
+  askMatchAction(page, 'new');
+  onConfirmMatchAction(page);
+  expect([page.state.phase, leaveBattle.mock.calls.length]).toEqual(['deployment', 1]);
+});
