@@ -23,7 +23,7 @@ export interface PlayerAccount {
   /** Every change does so first: takes over what another page of this device has stored meanwhile. */
   catchUp(): void;
   /** The match that counts for the player now. */
-  readonly currentMatch: { readonly token: string } | null;
+  readonly currentMatch: { readonly key: string; readonly token: string } | null;
   /** What he brings into a battle. */
   loadout(): PersonalProfile;
   /** Opens a match and answers its token, by which it is settled once. */

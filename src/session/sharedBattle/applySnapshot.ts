@@ -69,10 +69,12 @@ function replaceBattle(page: BattlePage, battle: BattleState): void {
   countMatch(page, battle);
 }
 
-/** The same battle keeps its token. */
+/** The same battle keeps its token. One that was decided while its player was away would count as his escape. */
 function countMatch(page: BattlePage, battle: BattleState): void {
   const { network } = battle;
-  if (counts(battle)) beginPointsMatch(page, network?.matchId ?? network?.room);
+  const match = network?.matchId ?? network?.room;
+  const isOpen = page.account.currentMatch?.key === match && !network?.spectator;
+  if (counts(battle) || isOpen) beginPointsMatch(page, match);
 }
 
 function counts({ isReplay, network, result }: BattleState): boolean {

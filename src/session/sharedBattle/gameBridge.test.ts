@@ -11,6 +11,7 @@ import { createAccount } from '../../profile/account/terminalAccount';
 import type { PersonalProfile } from '../../records/battleTypes';
 import type { Packet } from '../../records/orderPackets';
 import { departFromBattle } from '../rematch';
+import { presentResult } from '../result/presentResult';
 import { FakeElement, fakeDocument, type TestPage, testPage } from '../testing/testPage';
 import { gameBridge } from './gameBridge';
 
@@ -59,6 +60,20 @@ test('the same battle keeps its match and its view, another one begins anew', ()
   expect([page.rewardToken, page.camera.zoom, page.paused]).toEqual([rewardToken, 4, false]);
   bridge.snapshot({ ...state, network: { ...state.network, matchId: 'room:2' } });
   expect([page.rewardToken === rewardToken, page.camera.zoom]).toEqual([false, 1]);
+});
+
+test('a battle that was decided while its player was away counts for him, once', () => {
+  const room = openedRoom({ left: 'a', right: 'b' });
+  bridge.snapshot(snapshotFor('b', room));
+  const { rewardToken } = page;
+  // He has loaded the page anew.
+  Object.assign(page, { state: create(), rewardToken: null, rewardIdentity: null });
+  room.session.giveUp('a');
+  bridge.snapshot(snapshotFor('b', room));
+  expect(page.rewardToken).toBe(rewardToken);
+  presentResult(page);
+  bridge.snapshot(snapshotFor('b', room));
+  expect([page.rewardToken, page.account.currentMatch]).toEqual([null, null]);
 });
 
 test('a battle that comes anew ends the choice of a point, and keeps what was chosen in the panel', () => {
