@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import { battlePages } from './battlePage';
+import { middleOf } from './fingers';
 
 const SELECTIONS = 'orvane-deployment-selections-v1';
 
@@ -73,4 +74,27 @@ test('a faction of one’s own loses its padlock when it is bought', async () =>
   await page.click('#personalEditor [title="关闭"]');
   expect(await badge.innerHTML()).not.toBe(padlock);
   expect(troubles).toEqual([]);
+});
+
+test.each([
+  [641, 720],
+  [700, 480],
+  [1024, 480],
+])('a window of %i × %i pixels shows whole names, from the first choice on', async (width, height) => {
+  await page.click('#closeDeployment');
+  await page.setViewportSize({ width, height });
+  await page.click('#launchDeployment');
+  const start = await middleOf(page, '#deployButton:focus');
+  expect(start.y).toBeLessThan(height);
+  expect(await page.$eval('.deployment-body', ({ scrollTop }) => scrollTop)).toBe(0);
+  const names = '#deploymentRankLabel span, #difficultyChoices button, #paintChoices button';
+  const broken = await page.$$eval(names, (places) => {
+    const text = document.createRange();
+    return places.flatMap((place) => {
+      text.selectNodeContents(place);
+      const { width, height } = text.getBoundingClientRect();
+      return width > place.clientWidth + 1 || height > 50 ? [place.textContent] : [];
+    });
+  });
+  expect(broken).toEqual([]);
 });
