@@ -1,6 +1,6 @@
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { listenLocally } from '../../host/listenLocally';
 import { createPackageServer } from '../../host/packageServer';
@@ -212,6 +212,9 @@ test('a player comes back after a reload and after closing the window, and hears
 
   await first.close();
   const page = await first.context().newPage();
+  // Longer than the page waits for it.
+  const answerLate = (route: Route) => void setTimeout(() => void route.continue().catch(() => {}), 3000);
+  await page.route('**/api/lobby/session', answerLate, { times: 1 });
   await page.goto(address);
   await expect.poll(() => text(page, '#waitingPlayers')).toMatch(/战局已连接$/);
   await expect.poll(async () => [await phase(page), await openDialogs(page)]).toEqual(['running', []]);

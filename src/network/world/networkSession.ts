@@ -1,4 +1,5 @@
 import { frameKeys } from '../../battle/players/frameColumns';
+import { isOpen } from '../../page/dialogs';
 import type { NetworkSessionApi } from '../../page/handles/sessionHandles';
 import { reasonOf } from '../../rules/reasonOf';
 import type { GameBridge } from '../gameBridge';
@@ -16,11 +17,14 @@ import { goToBackground, returnToPage } from './pageAbsence';
 import { bindEntries } from './pageEntries';
 import { createRecoveryPanel } from './recoveryPanel';
 import { askedRoom, roomAddress } from './roomAddress';
-import { requestJSON } from './serviceRequests';
+import { requestJSON, statusOf } from './serviceRequests';
 import { sessionTable } from './sessionTable';
 import { commandOrder } from './tapToCommand';
 import { joinRoom, retryNow, wakeConnection } from './worldConnection';
 import { createWorldSession, report, silence, type WorldSession } from './worldSession';
+
+/** ms. */
+const ASK_AGAIN = 3000;
 
 /** Opens the page's way to other players. It lives as long as the page. */
 export function mount(bridge: GameBridge): NetworkSessionApi {
@@ -99,18 +103,25 @@ function listen(session: WorldSession): () => void {
 async function enterAsked(session: WorldSession): Promise<void> {
   const { room, spectator, lobby } = askedRoom();
   if (lobby) session.clock.after(0, () => void openLobby(session));
-  try {
-    await loadLobby(session);
-  } catch (error) {
-    if (!session.localActive) report(session, `大厅连接失败：${reasonOf(error)}`);
-    return;
-  }
-  if (!room) return;
+  if (!(await hasAnswered(session)) || !room) return;
   try {
     await joinRoom(session, room, spectator);
   } catch (error) {
     report(session, reasonOf(error));
   }
+}
+
+/** Asks a lobby that gives no answer again while the player sees the first screen: his battle may wait for him there. */
+async function hasAnswered(session: WorldSession): Promise<boolean> {
+  try {
+    await loadLobby(session);
+    return true;
+  } catch (error) {
+    if (!session.localActive) report(session, `大厅连接失败：${reasonOf(error)}`);
+    if (statusOf(error) !== undefined) return false;
+  }
+  await new Promise<void>((resolve) => void session.clock.after(ASK_AGAIN, resolve));
+  return !session.disposed && isOpen('launchDialog') && hasAnswered(session);
 }
 
 function close(session: WorldSession): void {
