@@ -81,10 +81,11 @@ export function createHall(
   const isSilent = (resident: Resident) => silenceOf(resident) > GONE;
   const isGone = (resident: Resident) =>
     isSilent(resident) && !isFought(resident.room) && !isDrilling(resident);
-  const freeSeats = () => {
+  const freeSeats = (asking: string) => {
     world.endDeserted((player) => {
       const resident = residents.get(player);
-      return !resident || isSilent(resident);
+      // Whoever asks may be on his way back into the battle.
+      return player !== asking && (!resident || isSilent(resident));
     });
     for (const resident of residents.values()) {
       if (resident.room !== resident.home && isGone(resident)) sitDownAtHome(hall, resident);
@@ -112,7 +113,7 @@ export function createHall(
     residents,
     rooms,
     welcome(player) {
-      freeSeats();
+      freeSeats(player);
       const known = residents.get(player);
       if (known) strangers.delete(known);
       const resident = known ?? receive(player);

@@ -231,8 +231,9 @@ test('to a battle that others have left nobody comes back after two minutes with
   expect(await seen('ann', 170_000)).toBe('playing');
   expect(await seen('ben', 175_000)).toBe('playing');
   expect(await seen('ann', 290_000)).toBe('playing');
-  // He comes too late himself.
-  expect(await seen('ben', 300_000)).toBe('waiting');
+  // As long as nobody has needed the room, he finds his battle there.
+  expect(await seen('ben', 300_000)).toBe('playing');
+  expect(await seen('ann', 425_000)).toBe('waiting');
 });
 
 test('a running battle takes one newcomer at a time', async () => {
