@@ -36,7 +36,8 @@ test('a full file takes in nobody new, and of the others no more than as much ag
   write('c', 0);
 });
 
-test('one writing serves all who wait for it, also when they are heard one after the other', async () => {
+test('one writing serves all who come together, though each is heard in a turn of its own', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
   const path = join(folder, 'busy.json');
   const tables = openTables(path);
   const numbers = tables.table('numbers');
@@ -44,9 +45,11 @@ test('one writing serves all who wait for it, also when they are heard one after
   for (let i = 0; i < 50; i++) {
     numbers.set(`${i}`, { id: `${i}` });
     saved.push(tables.save());
-    await new Promise<void>((resolve) => process.nextTick(resolve));
+    await new Promise(setImmediate);
   }
   expect(new Set(saved).size).toBe(1);
+  vi.runAllTimers();
+  vi.useRealTimers();
   await saved[0];
   expect(openTables(path).table('numbers').size).toBe(50);
 });

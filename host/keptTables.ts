@@ -1,7 +1,6 @@
 import { copyFileSync, readFileSync } from 'node:fs';
 import { mkdir, open, rename } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { setImmediate as nextTurn } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
 import { fieldsOf, listOf } from '../src/rules/outsideRecord';
 import { Refusal } from './route';
@@ -20,6 +19,8 @@ type Content = Record<string, { id: string }[]>;
  * add to it until there are twice as many.
  */
 const MOST_KEPT = 16e6;
+/** ms. Of connections that arrive together Node takes in one in each turn of the event loop, and a writing holds it up. */
+const GATHERING = 20;
 
 /** Without a path the tables last as long as the server. */
 export function openTables(path?: string): KeptTables {
@@ -53,9 +54,8 @@ export function openTables(path?: string): KeptTables {
       return table as Map<string, { id: string }> as Map<string, Entry>;
     },
     save() {
-      // Whoever comes while the file is being written shares the next writing with all the others who wait. Requests
-      // that have arrived together are read one after the other within a turn of the event loop: it waits for them too.
-      next ??= last.then(() => nextTurn()).then(write);
+      // Whoever comes while the file is being written shares the next writing with all the others who wait.
+      next ??= last.then(() => new Promise((resolve) => setTimeout(resolve, GATHERING))).then(write);
       last = next.catch(() => {});
       return next;
     },
