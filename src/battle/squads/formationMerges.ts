@@ -117,8 +117,7 @@ function hasArrived(f: Formation, target: Formation, members: readonly Actor[] =
   return f.mergeInto === target.id && members.every((u) => !isTravelling(u) && !isAway(u));
 }
 
-/** `groups` holds the living members by formation id. */
-export function merge(s: BattleState, f: Formation, target: Formation, groups: Map<string, Actor[]>): void {
+function merge(s: BattleState, f: Formation, target: Formation, groups: Map<string, Actor[]>): void {
   const members = groups.get(f.id) ?? [];
   for (const u of members) {
     u.formationId = target.id;

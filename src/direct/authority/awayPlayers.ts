@@ -1,8 +1,8 @@
-import { cancelTactic } from '../../ai/strategy/contactTactics';
 import { standStill } from '../../battle/stations/standStill';
-import type { Era, Formation, RosterMember } from '../../records/battleTypes';
+import type { Formation, RosterMember, Team } from '../../records/battleTypes';
+import { ERAS } from '../../rules/eras';
 import { profileFor } from '../../rules/loadout/actorPersonalisation';
-import { giveFormation, ownRegiments, regroupPlayer } from './seatOwnership';
+import { giveFormation, ownFormations, regroupPlayer } from './seatOwnership';
 import { formationsOf, type Session } from './session';
 
 /** Once a second: whoever has been gone for some time is led by his officers. */
@@ -24,34 +24,32 @@ export function takeCommand(session: Session, member: RosterMember): void {
   giveBack(session, member);
 }
 
-/** He commands everything that is his: officers have shared it out. */
+/** He commands everything that is his, in as many regiments as he wants: officers have shared it out. */
 export function giveBack(session: Session, member: RosterMember): void {
-  const own = formationsOf(session, member.team).filter((f) => f.networkOwner === member.player);
-  takeOver(session, member, own);
+  const { player, team } = member;
+  const own = formationsOf(session, team).filter((f) => f.networkOwner === player);
+  relieveOfficers(session, team, own);
+  for (const f of own) giveFormation(session, f, player);
+  for (const era of ERAS) regroupPlayer(session, player, era);
+  stopMarches(session, member);
 }
 
-/** The player commands what others have led, in as many regiments as he wants. */
-export function takeOver(session: Session, member: RosterMember, formations: readonly Formation[]): void {
-  const { s, model } = session;
-  const { player, team } = member;
+/** Officers lead for the player who has called them, and for nobody else. */
+export function relieveOfficers({ s, model }: Session, team: Team, formations: readonly Formation[]): void {
   const view = model.network.commandView(s, team);
   for (const f of formations) {
     if (f.officerId) model.assignOfficer(view, f.id, true);
     f.officerAI = false;
-    cancelTactic(f);
-    giveFormation(session, f, player);
   }
   model.network.sync(s, view);
-  for (const era of new Set(formations.map((f) => f.era))) {
-    regroupPlayer(session, player, era);
-    stopMarches(session, member, era);
-  }
 }
 
-/** Nobody leaves his place before there is an order: the new regiments were on their way to where others had been. */
-function stopMarches(session: Session, { player, team }: RosterMember, era: Era): void {
+/** Nobody leaves his place before there is an order: the new regiments were on their way to where officers had been. */
+export function stopMarches(session: Session, { player, team }: RosterMember): void {
   const { s, model } = session;
   const view = model.network.commandView(s, team);
-  for (const f of ownRegiments(session, player)) if (f.era === era) standStill(view, f);
+  for (const f of ownFormations(session, player)) {
+    if (!f.incoming) standStill(view, f);
+  }
   model.network.sync(s, view);
 }

@@ -99,7 +99,7 @@ test('the computer takes a side that nobody is left on, and gives it back', () =
   for (const { player, team } of battle.roster) {
     const formations = team === 1 ? battle.s.networkEnemyFormations : battle.s.formations;
     const own = formations?.filter((f) => f.networkOwner === player && f.number && !f.officerId);
-    expect(own).toHaveLength(2);
+    expect(own?.map(({ officerAI }) => officerAI)).toEqual([false, false]);
     expect(unitsOf(player).length).toBeGreaterThan(100);
   }
   battle.session.advance(1);
@@ -141,7 +141,7 @@ test.each([
   [0, 'a', 'b'],
   [1, 'c', 'd'],
 ])(
-  'the players of side %i keep regiments, orders and officers when somebody comes and goes',
+  'the players of side %i keep their orders and officers when somebody comes and goes',
   (team, first, second) => {
     const [north, south] = formationsOf(first);
     const [left, right] = formationsOf(second);
@@ -149,15 +149,32 @@ test.each([
     order(first, [south.id], 2000, 300, { officerAction: 'assign' });
     order(second, [left.id], 2000, 600);
     order(second, [right.id], 2000, 1400);
-    const regiments = () =>
-      [first, second].flatMap(formationsOf).map((f) => [f.id, f.number, f.orderTask, f.goal, f.officerId]);
-    const before = regiments();
-    changeSeats('', { player: 'e', team, faction: 'india' });
-    expect(regiments()).toEqual(before);
-    changeSeats('');
-    expect(regiments()).toEqual(before);
+    const regiments = () => [first, second].flatMap(formationsOf);
+    const orders = () => regiments().map((f) => [f.networkOwner, f.number, f.orderTask, f.goal, f.officerId]);
+    const goals = () => regiments().map((f) => [f.networkOwner, f.goal]);
+    const given = orders();
+    const known = goals();
+    for (const newcomers of [[{ player: 'e', team, faction: 'india' }], []]) {
+      changeSeats('', ...newcomers);
+      expect(orders()).toEqual(expect.arrayContaining(given));
+      expect(known).toEqual(expect.arrayContaining(goals()));
+    }
   },
 );
+
+test('an order outlasts the last men who carry it out, if they go to another player', () => {
+  const regiments = () => ['c', 'd'].flatMap(formationsOf);
+  const squads = regiments().flatMap((f, i) => {
+    order(i < 2 ? 'c' : 'd', [f.id], 2000, 400 * (i + 1));
+    const vehicles = battle.s.enemies.filter((a) => a.formationId === f.id && a.type === 'vehicle');
+    return vehicles.slice(0, i === 1 ? 1 : 2).map(({ id }) => id);
+  });
+  for (const a of battle.s.enemies) a.alive = squads.includes(a.escortId ?? a.id);
+  const orders = () => regiments().map((f) => [f.networkOwner, f.number, f.goal]);
+  const given = orders();
+  changeSeats('', { player: 'e', team: 1, faction: 'india' });
+  expect(orders()).toEqual(given);
+});
 
 test('what is no roster changes nothing, and neither does a new name', () => {
   const [first, ...others] = battle.roster;

@@ -1,15 +1,22 @@
-import { merge } from '../../battle/squads/formationMerges';
-import { livingByFormation } from '../../battle/squads/livingByFormation';
-import { centroid } from '../../battle/state/forces';
 import type { Actor, Formation, RosterMember, Team } from '../../records/battleTypes';
-import { nearestTo } from '../../rules/distances';
+import { ERAS } from '../../rules/eras';
 import { copy } from '../../rules/plainCopy';
 import { SEATS } from '../../rules/roomSeats';
 import { ROOM_FACTIONS } from '../roomSettings';
-import { takeOver } from './awayPlayers';
+import { relieveOfficers, stopMarches } from './awayPlayers';
 import { shareRecon } from './reconShares';
 import { sendViews } from './seatDelivery';
-import { forgetFormation, giveActor, noteFormerHolding, ownRegiments, splitByOwner } from './seatOwnership';
+import {
+  branchOf,
+  forgetFormation,
+  freeId,
+  giveActor,
+  giveFormation,
+  moveMembers,
+  noteFormerHolding,
+  regroupPlayer,
+  sharesOf,
+} from './seatOwnership';
 import { formationsOf, memberOf, outfit, type Session, seatsOf, setFormations } from './session';
 import { allocateIntactSquads } from './squadAllocation';
 
@@ -35,6 +42,7 @@ export function changeRoster(session: Session, next: unknown): void {
   }
   for (const { player } of removed) dismiss(session, player);
   for (const team of new Set([...added, ...removed].map((member) => member.team))) shareTeam(session, team);
+  for (const member of added) stopMarches(session, member);
 
   s.playerName = namesOf(session, 0);
   s.opponentPlayerName = namesOf(session, 1);
@@ -102,11 +110,8 @@ function shareTeam(session: Session, team: Team): void {
   const taken = splitFormations(session, team);
   if (team === 1) s.aiEnabled = false;
   else s.delegated = null;
-  for (const member of session.roster) if (member.team === team) receive(session, member, taken);
-  const remaining = formationsOf(session, team).filter(({ merged, networkOwner: owner }) => {
-    return !merged && seats.some((player) => player === owner);
-  });
-  setFormations(session, team, remaining);
+  relieveOfficers(session, team, taken);
+  for (const player of seats) for (const era of ERAS) regroupPlayer(session, player, era);
 }
 
 function handToComputer(session: Session, team: Team, side: readonly Actor[]): void {
@@ -129,50 +134,47 @@ function handToComputer(session: Session, team: Team, side: readonly Actor[]): v
   s.enemyGroups = formations.map((f, number) => ({ ...copy(f), number, nextOrder: s.elapsed }));
 }
 
-/** Whoever has troops keeps them, but for the share of players who have none. */
 function redistribute(session: Session, side: readonly Actor[], seats: readonly string[]): void {
   const { s, model, owners } = session;
   const { allocations } = allocateIntactSquads(side, seats);
-  const holders = new Set(side.map((a) => owners.get(a.id)));
   const launchers = side.filter(({ type }) => type === 'rocket');
   for (const a of side) {
     const previous = owners.get(a.id);
     const share = allocations.get(a.id) ?? seats[0];
-    // Nor does the only launcher of a side change hands.
-    const isKept = holders.has(share) || (launchers.length === 1 && a === launchers[0]);
-    const player = isKept && previous && seats.includes(previous) ? previous : share;
+    // The only launcher of a side doesn't change hands for nothing.
+    const stays = launchers.length === 1 && a === launchers[0] && previous && seats.includes(previous);
+    const player = stays ? previous : share;
     if (previous && previous !== player) noteFormerHolding(session, previous, a.id);
     giveActor(session, a, player);
     model.network.reassignSupport(s, a, player);
   }
 }
 
-/** Answers the formations that have changed hands. Waves on their way find their new player's regiments by themselves. */
+/**
+ * Players keep their regiments and take their new men into them: regrouped, these go on with their orders and not with
+ * a friend's. Whoever has none of an era gets formations like those that his men come from. Answers the latter.
+ */
 function splitFormations(session: Session, team: Team): Formation[] {
-  const holders = new Map(formationsOf(session, team).map((f) => [f, f.networkOwner]));
-  for (const f of holders.keys()) splitByOwner(session, team, f);
-  return formationsOf(session, team).filter((f) => !f.incoming && f.networkOwner !== holders.get(f));
-}
-
-/** His new troops join his nearest regiment. Where he commands none of their era, they wait for his word. */
-function receive(session: Session, member: RosterMember, taken: readonly Formation[]): void {
-  const { s, model } = session;
-  const view = model.network.commandView(s, member.team);
-  const groups = livingByFormation(view.units);
-  const regiments = ownRegiments(session, member.player).filter(
-    (f) => groups.has(f.id) && !taken.includes(f),
-  );
-  const places = regiments.map((f) => ({ f, ...centroid(view, f) }));
-  const others: Formation[] = [];
-  for (const f of taken) {
-    if (f.networkOwner !== member.player) continue;
-    const near = places.filter((place) => place.f.era === f.era);
-    const nearest = nearestTo(near, centroid(view, f));
-    if (nearest) merge(view, f, nearest.f, groups);
-    else others.push(f);
+  const living = formationsOf(session, team).filter((f) => sharesOf(session, team, f).size > 0);
+  const kept = living.filter((f) => f.networkOwner && memberOf(session, f.networkOwner));
+  const taken: Formation[] = [];
+  for (const f of living) {
+    for (const [player, members] of sharesOf(session, team, f)) {
+      if (player === f.networkOwner) continue;
+      const own = kept.find((g) => g.networkOwner === player && g.era === f.era && g.number);
+      if (own && !f.incoming) {
+        moveMembers(members, own);
+        continue;
+      }
+      const branch = branchOf(f, freeId(session, team, `${f.id}_join_${player}`, 1));
+      giveFormation(session, branch, player);
+      moveMembers(members, branch);
+      taken.push(branch);
+    }
   }
-  model.network.sync(s, view);
-  takeOver(session, member, others);
+  for (const f of formationsOf(session, team)) if (!kept.includes(f)) forgetFormation(session, f.id);
+  setFormations(session, team, [...kept, ...taken]);
+  return taken;
 }
 
 function namesOf(session: Session, team: Team): string {

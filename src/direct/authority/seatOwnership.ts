@@ -63,11 +63,6 @@ export function ownFormations(session: Session, player: string): Formation[] {
   return formationsOf(session, team).filter((f) => session.formOwners.get(f.id) === player);
 }
 
-/** Those that wait for his own word. Waves, remnants and what officers lead have no number. */
-export function ownRegiments(session: Session, player: string): Formation[] {
-  return ownFormations(session, player).filter((f) => f.number);
-}
-
 export function livingOf(session: Session, player: string): Actor[] {
   const team = memberOf(session, player)?.team ?? 0;
   const living = session.model.livingActors(session.s);
@@ -123,16 +118,16 @@ export function syncEnemyReinforcementOwners(session: Session): void {
 }
 
 /** A formation like `f`, for members of it who go their own way. */
-function branchOf(f: Formation, id: string): Formation {
+export function branchOf(f: Formation, id: string): Formation {
   return copiedFormation(f, { id, incoming: f.incoming, orphan: f.orphan });
 }
 
-function moveMembers(members: readonly Actor[], f: Formation): void {
+export function moveMembers(members: readonly Actor[], f: Formation): void {
   for (const a of members) a.formationId = f.id;
 }
 
 /** A formation's living members by player, in the order in which these come up. */
-function sharesOf(session: Session, team: Team, f: Formation): Map<string, Actor[]> {
+export function sharesOf(session: Session, team: Team, f: Formation): Map<string, Actor[]> {
   const shares = new Map<string, Actor[]>();
   for (const a of troopsOf(session, team)) {
     const owner = a.formationId === f.id && a.alive !== false && ownerOf(session, a);
@@ -183,7 +178,7 @@ function enlistVehicles(session: Session, side: readonly Actor[]): void {
 }
 
 /** The owner keeps the formation, or else the first player in it; each of the others gets one like it. */
-export function splitByOwner(session: Session, team: Team, f: Formation): void {
+function splitByOwner(session: Session, team: Team, f: Formation): void {
   const shares = sharesOf(session, team, f);
   const owner = session.formOwners.get(f.id);
   const players = [...shares.keys()];
@@ -226,7 +221,7 @@ function adoptDetachments(session: Session, team: Team, seats: readonly string[]
 }
 
 /** Branches of an earlier split may still be there. */
-function freeId(session: Session, team: Team, stem: string, from: number): string {
+export function freeId(session: Session, team: Team, stem: string, from: number): string {
   const formations = formationsOf(session, team);
   let i = from;
   while (formations.some((f) => f.id === `${stem}_${i}`)) i++;
