@@ -264,6 +264,26 @@ test('a battle is saved again once another page has played its own one to the en
   expect(other.state.elapsed).toBe(page.state.elapsed);
 });
 
+test('a battle that was played to its end elsewhere counts once, though its page slept and hears only of a later one', async () => {
+  await writeSolo(page);
+  await endElsewhere();
+  const other = await openTab(runningBattle());
+  beginPointsMatch(other);
+  await writeSolo(other);
+  await endElsewhere();
+  await writeSolo(page);
+  M.surrender(page.state);
+  presentResult(page);
+  expect(page.account).toMatchObject({ totals: { completed: 2 } });
+});
+
+async function endElsewhere(): Promise<void> {
+  const tab = await openTab(M.create());
+  await restoreSolo(tab, null);
+  M.surrender(tab.state);
+  presentResult(tab);
+}
+
 test('a battle of one’s room that begins anew, since its save is gone, is no older state of another page’s', async () => {
   const access = await fightInRoom();
   await restoreSolo(await openTab(M.create()), null);

@@ -55,8 +55,7 @@ export async function writeSolo(page: BattlePage, clear = false): Promise<void> 
   const { saveDB } = page;
   if (!saveDB) return;
   const record = clear ? null : savedBattle(page);
-  if (record) reopenMatch(page);
-  if (!clear && !(record && ownsSave(page))) return;
+  if (!clear && !(record && (ownsSave(page) || reopenMatch(page)))) return;
   const { rewardToken: token, rewardIdentity: identity } = page;
   try {
     // The save holds the battle's own records: they are copied here, before anybody can change them again.
@@ -83,12 +82,14 @@ export function ownsSave(page: BattlePage): boolean {
   return isOpenMatch(page, page.rewardToken) && !goesOnElsewhere(page);
 }
 
-/** The match was closed for another page's battle. Once that is over, the one here counts again. */
-function reopenMatch(page: BattlePage): void {
-  const { account, rewardToken, rewardIdentity } = page;
-  account.catchUp();
-  if (account.currentMatch || !rewardToken || goesOnElsewhere(page)) return;
-  page.rewardToken = account.beginMatch(rewardIdentity) || null;
+/** The match was closed for another page's battle. Once that is over, the one here counts again: answers whether it does. */
+function reopenMatch(page: BattlePage): boolean {
+  const { account, rewardToken } = page;
+  if (account.currentMatch || !rewardToken || goesOnElsewhere(page)) return false;
+  // The match was known by its token. So the account refuses one that was played to its end while this page slept.
+  page.rewardIdentity ??= rewardToken;
+  page.rewardToken = account.beginMatch(page.rewardIdentity) || null;
+  return page.rewardToken !== null;
 }
 
 /** Whether the account still waits for the end of that match. Another page may have begun the next one. */
