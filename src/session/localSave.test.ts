@@ -284,6 +284,21 @@ async function endElsewhere(): Promise<void> {
   presentResult(tab);
 }
 
+test('a battle that waits in the list makes room for that of one’s room, and is never saved in its place', async () => {
+  sendToBackground(page);
+  const other = page;
+  page = await openTab(M.create());
+  const access = await fightInRoom();
+  await writeSolo(page);
+  page = other;
+  resumeBackgroundBattle(page);
+  await readSolo(page);
+  await startLocal(page, access);
+  sendToBackground(page);
+  await restoreSolo(page, null);
+  expect(page.state.localRoom).toBe(access.room);
+});
+
 test('a battle of one’s room that begins anew, since its save is gone, is no older state of another page’s', async () => {
   const access = await fightInRoom();
   await restoreSolo(await openTab(M.create()), null);

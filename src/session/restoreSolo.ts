@@ -58,6 +58,8 @@ export async function restoreSaved(
   const saved = await readSaved(page);
   if (saved === undefined || !isWanted(saved) || page.lobbyUI?.active) return false;
   if (!replaceShown(page, saved)) return false;
+  // As when a battle begins: one that stayed in the list would later be saved in the place of this one.
+  page.hosting?.endAll();
   page.rewardToken = saved.token;
   page.rewardIdentity = saved.identity;
   claimMatch(page, saved.token);
