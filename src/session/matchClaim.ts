@@ -3,8 +3,8 @@ import type { BattlePage } from '../page/pageState';
 import { randomId } from '../profile/account/randomId';
 
 /**
- * On this page the player goes on with the battle that was saved, or ends it. Another one may still have it as it was
- * before, and reads it under the name of the save, which itself takes much longer to read.
+ * Tells the player's other pages that he goes on with the saved battle here, or has ended it: what they still have of it is
+ * older. The claim lies under the name of the save, but in the local storage, where a page can read it at once.
  */
 export function claimMatch(page: BattlePage, token: string | null): void {
   const { saveDB } = page;

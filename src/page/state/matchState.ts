@@ -36,7 +36,7 @@ export interface MatchState {
   /** Ties the battle to the player's account; settled once. */
   rewardToken: string | null;
   rewardIdentity: string | null;
-  /** Which of the player's pages had gone on with a saved battle last when this one got its own. */
+  /** The last claim on a saved battle when this page got its own: a later one is another page's. */
   matchClaim: string | null;
   disconnectTimer: ReturnType<typeof setTimeout> | undefined;
   saveDB: IDBPDatabase | null;
