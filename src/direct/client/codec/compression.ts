@@ -1,9 +1,14 @@
 /** Pieces in which compressed bytes are read: a browser inflates a whole one before anybody can look at the result. */
 const PIECE = 4096;
 
-export function deflate(data: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
-  const compressed = new Blob([data]).stream().pipeThrough(new CompressionStream('deflate'));
-  return new Response(compressed).arrayBuffer().then((buffer) => new Uint8Array(buffer));
+/** Without a blob, whose bytes would go by way of another process: that takes longer than to compress them. */
+export async function deflate(data: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
+  const { readable, writable } = new CompressionStream('deflate');
+  const [buffer] = await Promise.all([
+    new Response(readable).arrayBuffer(),
+    write(writable.getWriter(), data),
+  ]);
+  return new Uint8Array(buffer);
 }
 
 /** Answers exactly `size` bytes. A megabyte from a stranger can hold a gigabyte, so whatever goes on after them ends it. */
