@@ -124,8 +124,8 @@ describe('a prepared battle', () => {
     expect(typesFor('host')).toEqual(['battle.snapshot', 'battle.presence', 'battle.presence']);
     expect(typesFor('guest')).toEqual(['battle.snapshot', 'battle.presence']);
     expect(() => authority.command('guest', deploy(1))).toThrow('Direct displays are not prepared');
-    authority.command('guest', '{"type":"battle.ping","at":1}');
-    expect(typesFor('guest')).toEqual(['battle.pong']);
+    authority.command('host', '{"type":"battle.ping","at":1}');
+    expect(typesFor('host')).toEqual(['battle.pong']);
     expect(authority.checkpoint()).toBeNull();
 
     authority.activate();

@@ -8,7 +8,7 @@ test('a player is behind when much is on its way to him, and also when it is man
   const coding = { losslessRows: true, sparsePoses: true, localPlayer: null };
   const transport = createTransport({ wire: OrvaneRiVoWire, ...coding, post });
   const tell = (message: string) => transport.send('a', { type: 'battle.notice', message });
-  for (let i = 0; i < 32; i++) tell('.');
+  for (let i = 0; i < 3; i++) tell('.');
   expect(transport.isBehind('a')).toBe(false);
   tell('.');
   expect([transport.isBehind('a'), transport.isBehind('b')]).toEqual([true, false]);

@@ -4,6 +4,7 @@ import type { OrvaneRiVoWire } from '../../network/wire/wireModule';
 import { MAX_STATE } from '../directRules';
 import { createPoseSampler, type PoseSampler } from '../poseSampler';
 import { createRowCodec, type RowCodec } from '../rowCodec';
+import { createReadingPace, type ReadingPace } from './readingPace';
 
 export type WireCodec = Pick<typeof OrvaneRiVoWire, 'createEncoder' | 'pack'>;
 
@@ -51,13 +52,14 @@ interface Line {
   /** Bytes and packets on their way. */
   undelivered: number;
   packets: number;
+  pace: ReadingPace;
 }
 
-/** The page of the host gives a player up at four times as many bytes, and at twice as many packets. */
+/** The page of the host gives a player up at four times as many bytes, and when a packet has waited for ten seconds. */
 const MOST_BYTES = 512 * 1024;
-const MOST_PACKETS = 32;
+const MOST_PACKETS = 3;
 /** Shared out among all players: a page that has stood still reports everything at once, and it gives up at 128. */
-const MOST_TOGETHER = 96;
+const MOST_TOGETHER = 12;
 
 export function createTransport(options: TransportOptions): SeatTransport {
   const { wire, losslessRows, sparsePoses, localPlayer, post } = options;
@@ -69,7 +71,7 @@ export function createTransport(options: TransportOptions): SeatTransport {
     let line = lines.get(player);
     if (!line) {
       const coding = { encoder: wire.createEncoder(), rows: createRowCodec(), poses: createPoseSampler() };
-      line = { ...coding, undelivered: 0, packets: 0 };
+      line = { ...coding, undelivered: 0, packets: 0, pace: createReadingPace() };
       lines.set(player, line);
     }
     return line;
@@ -94,6 +96,7 @@ export function createTransport(options: TransportOptions): SeatTransport {
       pending.set(id, { player, size: data.byteLength });
       line.undelivered += data.byteLength;
       line.packets++;
+      line.pace.sent(packet.type);
       try {
         post({ type: 'packet', player, id, binary, data, ...(isLocal && { localFrame: true }) });
       } catch {
@@ -111,8 +114,12 @@ export function createTransport(options: TransportOptions): SeatTransport {
       pending.delete(id);
     },
     isBehind(player) {
-      const { undelivered = 0, packets = 0 } = lines.get(player) ?? {};
-      return undelivered > MOST_BYTES || packets > Math.min(MOST_PACKETS, MOST_TOGETHER / lines.size);
+      const line = lines.get(player);
+      if (!line) return false;
+      const { undelivered, packets, pace } = line;
+      const isFull = undelivered > MOST_BYTES || packets > Math.min(MOST_PACKETS, MOST_TOGETHER / lines.size);
+      // What the host's own page has taken is known at once.
+      return isFull || (player !== localPlayer && pace.isBehind());
     },
     forget(player) {
       lines.delete(player);

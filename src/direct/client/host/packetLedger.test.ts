@@ -24,5 +24,5 @@ test.each([2, 3, 4, 5, 6])('a page that has stood still catches up with what %i 
     // The battle's answers stand behind all that it wrote before.
     ledger.report(id);
   }
-  expect(waiting.length).toBeGreaterThan(60);
+  expect(waiting.length).toBeGreaterThan(2 * count);
 });
