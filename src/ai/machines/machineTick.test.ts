@@ -6,6 +6,7 @@ import type { Actor, BattleState, FactionId, Point } from '../../records/battleT
 import { distance } from '../../rules/distances';
 import type { ModernTickApi } from '../battleServices';
 import type { Machine } from './machineCatalogue';
+import { home, standingGround } from './machineRoutes';
 import { tickMachines } from './machineTick';
 
 const PLACE = { x: 2200, y: 1200 };
@@ -251,6 +252,19 @@ describe('a patrol ends', () => {
     expect(moto).toMatchObject({ machineAmmo: 0, machinePatrol: null });
     expect(moto.machineReloadAt).toBeCloseTo(6.1);
     expect(vehicle.modernPatrolAt).toBeCloseTo(3.1);
+  });
+
+  test.each([
+    ['there', (place: Point) => place],
+    ['as near as it can stand', standingGround],
+  ])('when a machine whose place behind its vehicle is closed ground is %s', (_, reach) => {
+    const { s, vehicle, machines } = squadOf('china');
+    const ball = machines[3];
+    Object.assign(vehicle, { x: 1120, y: 740 });
+    const place = reach(home(ball, vehicle));
+    Object.assign(ball, { ...place, machineRouteAt: 99, machinePatrol: { stage: 'return', speed: 4 } });
+    play(s, 0.1);
+    expect(ball.machinePatrol).toBeNull();
   });
 });
 

@@ -5,7 +5,7 @@ import { frogLeg, hopDuration, jump, land } from './frogJump';
 import { type Machine, patrolSpec } from './machineCatalogue';
 import { RELOAD } from './machineFire';
 import type { MachinePass } from './machinePass';
-import { route, stationOwned } from './machineRoutes';
+import { route, standingGround, stationOwned } from './machineRoutes';
 import { PATROL_ROLES } from './patrolRoles';
 import { fireOnPatrol } from './patrolVolley';
 
@@ -75,7 +75,7 @@ export function comeBack(
   machine.shieldActive = false;
   if (machine.modernRole === 'frog' && !owned) hopHome(s, machine, station, job);
   else route(s, machine, station, api);
-  if (!owned && (machine.jumpHeight || !isWithin(machine, station, 28))) return;
+  if (!owned && (machine.jumpHeight || !isThere(machine, station))) return;
   machine.machinePatrol = null;
   land(s, machine);
   machine.pace = 1;
@@ -83,6 +83,11 @@ export function comeBack(
   if (machine.modernRole === 'shield') {
     machine.hp = Math.min(machine.maxHp, machine.hp + 0.2 * machine.maxHp);
   }
+}
+
+/** Not everybody can stand on closed ground: some come only as near as they can. */
+function isThere(machine: Machine, station: Point): boolean {
+  return isWithin(machine, station, 28) || isWithin(machine, standingGround(station), 28);
 }
 
 function hopHome(s: BattleState, frog: Machine, station: Point, job: MachinePatrol): void {
