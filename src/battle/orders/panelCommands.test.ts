@@ -3,6 +3,7 @@ import { supportFormations } from '../../ai/squadSupport/supportTick';
 import type { Actor, CommandId, CommandOption } from '../../records/battleTypes';
 import { isWithin } from '../../rules/distances';
 import { coordinationTickApi } from '../serviceTables';
+import { pairEscorts } from '../squads/escortPairing';
 import { create } from '../state/createBattle';
 import { centroid } from '../state/forces';
 import { selectFormation } from '../stations/orderPreviews';
@@ -155,15 +156,20 @@ describe('sharing the forces out again', () => {
     expect(vehiclesOf(s)).toEqual([30, 20]);
   });
 
-  test('calls squads to their new regiments that are helping in a fight, for when it is over', () => {
+  test.each([
+    ['squads', false],
+    ['soldiers without vehicles', true],
+  ])('calls %s to their new regiments that are helping in a fight, for when it is over', (_, onFoot) => {
     const s = openedBattle(2);
+    for (const u of membersOf(s, s.formations[0])) if (u.type === 'vehicle') u.alive = !onFoot;
+    pairEscorts(s);
     arrive(s.units);
     issue(s, 'defend', '强盾');
     const playUntil = (time: number) => {
       s.elapsed = time;
       supportFormations(s, coordinationTickApi);
     };
-    s.units[0].lastCombatAt = 100;
+    Object.assign(membersOf(s, s.formations[0]).at(-1) ?? {}, { lastCombatAt: 100 });
     playUntil(100);
     playUntil(106);
     const helpers = s.units.filter((u) => u.battleSupport);

@@ -180,6 +180,8 @@ function placeMember(s: BattleState, f: Formation, u: Actor, a: Assignment, wing
   // Kept, they would draw soldiers back to the joint line that the formation has left.
   u.jointHome = null;
   u.reserveSupport = null;
+  // Only leaders of squads come back from helping others. He led himself until he got a vehicle.
+  if (u.escortId) u.battleSupport = null;
   let point = formationPoint(a.center, offset, a.heading);
   if (wing) point = offTheEdge(point.x + wing.x - a.goal.x, point.y + wing.y - a.goal.y);
   if (a.ground) point = defenderPlace(f, u, point, a.ground, f.stage === 'defend_hold' && !kept);
