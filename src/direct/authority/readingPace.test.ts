@@ -5,14 +5,14 @@ import { createReadingPace } from './readingPace';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Two minutes with a page that needs `reading` ms for each packet, and once stands still for `pause` ms. */
-function play(reading: number, pause: number) {
+/** Two minutes with a page that needs `reading` ms for a packet of `size` bytes, and once stands still for `pause` ms. */
+function play(reading: number, pause: number, size: number) {
   const pace = createReadingPace();
   const waiting: { type: BattlePacket['type']; at: number }[] = [];
   let [frames, late, longest, busyUntil] = [0, 0, 0, 0];
   let hasAsked = false;
   const send = (type: BattlePacket['type'], at: number) => {
-    pace.sent(type);
+    pace.sent(type, size);
     longest = Math.max(longest, waiting.push({ type, at }));
   };
   for (let now = 0; now < 120_000; now += 10) {
@@ -36,15 +36,18 @@ function play(reading: number, pause: number) {
 test.each([
   { reading: 50, pause: 0, rate: 9.9, late: 100 },
   { reading: 50, pause: 3000, rate: 9.5, late: 200 },
+  { reading: 50, pause: 5000, size: 80_000, rate: 9, late: 300 },
   { reading: 150, pause: 0, rate: 6, late: 2000 },
   { reading: 250, pause: 0, rate: 3.5, late: 3000 },
 ])(
   'a page that reads a packet in $reading ms, with a pause of $pause, stays close behind the battle',
   (page) => {
-    const { rate, late, longest } = play(page.reading, page.pause);
+    const { size = 10_000 } = page;
+    const { rate, late, longest } = play(page.reading, page.pause, size);
     expect(rate).toBeGreaterThan(page.rate);
     expect(late).toBeLessThan(page.late);
-    // At 64 it gives up.
+    // It gives up at 64 packets, and at 2 MiB.
     expect(longest).toBeLessThan(40);
+    expect(longest * size).toBeLessThan(2 ** 21);
   },
 );

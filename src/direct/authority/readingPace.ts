@@ -6,7 +6,7 @@ import type { BattlePacket } from '../../network/wire/battlePackets';
  */
 export interface ReadingPace {
   /** A packet has left for it. */
-  sent(type: BattlePacket['type']): void;
+  sent(type: BattlePacket['type'], size: number): void;
   /** One more frame would only make it later. */
   isBehind(): boolean;
 }
@@ -15,6 +15,9 @@ export interface ReadingPace {
 const LATE = 2500;
 /** ms between two frames. Silence would look like a lost line. */
 const LONGEST_PAUSE = 1000;
+/** Bytes since its last question after which a page rests, and ms for which it does at most. It gives up at 2 MiB. */
+const MOST_BYTES = 1.5 * 1024 * 1024;
+const LONGEST_REST = 8000;
 /** What is left of the pause with each question that comes in time. */
 const RECOVERY = 0.8;
 
@@ -22,6 +25,8 @@ export function createReadingPace(): ReadingPace {
   /** Packets since the last answer, and between that and the one before. */
   let unread = 0;
   let known = 0;
+  /** Since the last answer. Before its first question a page is still getting ready, and must hear of everything. */
+  let bytes = Number.NEGATIVE_INFINITY;
   let pause = 0;
   let lastFrame = Number.NEGATIVE_INFINITY;
   let lastAnswer = Number.POSITIVE_INFINITY;
@@ -33,16 +38,19 @@ export function createReadingPace(): ReadingPace {
     lastAnswer = now;
     known = unread;
     unread = 0;
+    bytes = 0;
   };
   return {
-    sent(type) {
+    sent(type, size) {
       const now = performance.now();
       unread++;
+      bytes += size;
       if (type === 'battle.pong') answer(now);
       else if (type === 'battle.frame' || type === 'battle.opening') lastFrame = now;
     },
     isBehind() {
       const now = performance.now();
+      if (bytes > MOST_BYTES) return now - lastFrame < LONGEST_REST;
       return now - lastFrame < (now - lastAnswer > LATE ? LONGEST_PAUSE : pause);
     },
   };

@@ -96,7 +96,7 @@ export function createTransport(options: TransportOptions): SeatTransport {
       pending.set(id, { player, size: data.byteLength });
       line.undelivered += data.byteLength;
       line.packets++;
-      line.pace.sent(packet.type);
+      line.pace.sent(packet.type, data.byteLength);
       try {
         post({ type: 'packet', player, id, binary, data, ...(isLocal && { localFrame: true }) });
       } catch {
