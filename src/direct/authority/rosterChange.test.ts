@@ -1,4 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
+import { OrvaneRiVoDesignModel as M } from '../../battle/battleModel';
+import { opponentApi } from '../../battle/serviceTables';
 import type { Actor, Formation } from '../../records/battleTypes';
 import { distance } from '../../rules/distances';
 import { openedRoom, type SeatedBattle } from './testing/seatedBattle';
@@ -186,4 +188,28 @@ test('what is no roster changes nothing, and neither does a new name', () => {
   battle.session.onRoster([{ ...first, name: 'Somebody' }, ...others]);
   expect(battle.s.playerName).toBe('A / B');
   expect(battle.mail('a')).toEqual([]);
+});
+
+test('a wave that is on its way when the last player of its side leaves gets its orders from the computer', () => {
+  const { s } = battle;
+  const present = new Set(s.enemies);
+  M.opponent.reinforce(s, opponentApi);
+  const wave = s.enemies.filter((a) => !present.has(a));
+  changeSeats('cd');
+  battle.session.advance(5);
+  expect(wave.filter((a) => !a.commandActive || a.reinforcementJoining)).toEqual([]);
+});
+
+test('a formation that changes hands is called after its new player, with a number only if that name is taken', () => {
+  M.opponent.reinforce(battle.s, opponentApi);
+  battle.session.advance(1);
+  const newcomer = { player: 'e', team: 1, faction: 'india' };
+  const names = () =>
+    battle.s.networkEnemyFormations?.filter((f) => f.networkOwner === 'e' && f.incoming).map(({ id }) => id);
+  changeSeats('', newcomer);
+  const [north, south] = [0, 1].map((wave) => `arrival_enemy_1970_1_owner_${wave}_join_e`);
+  expect(names()).toEqual([north, south]);
+  battle.session.advance(1);
+  changeSeats('d', newcomer);
+  expect(names()).toEqual(expect.arrayContaining([north, south, `${south}_1`]));
 });

@@ -130,6 +130,9 @@ function handToComputer(session: Session, team: Team, side: readonly Actor[]): v
     model.delegate(s, context.metadata.settings.persona);
     return;
   }
+  // A wave that is still on its way has nobody to follow, and becomes a group like the others.
+  for (const a of side) a.reinforcementJoining = false;
+  for (const f of formations) f.incoming = false;
   s.aiEnabled = true;
   s.enemyGroups = formations.map((f, number) => ({ ...copy(f), number, nextOrder: s.elapsed }));
 }
@@ -166,7 +169,7 @@ function splitFormations(session: Session, team: Team): Formation[] {
         moveMembers(members, own);
         continue;
       }
-      const branch = branchOf(f, freeId(session, team, `${f.id}_join_${player}`, 1));
+      const branch = branchOf(f, freeId(session, team, `${f.id}_join_${player}`));
       giveFormation(session, branch, player);
       moveMembers(members, branch);
       taken.push(branch);

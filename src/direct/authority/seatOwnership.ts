@@ -220,10 +220,11 @@ function adoptDetachments(session: Session, team: Team, seats: readonly string[]
   }
 }
 
-/** Branches of an earlier split may still be there. */
-export function freeId(session: Session, team: Team, stem: string, from: number): string {
-  const formations = formationsOf(session, team);
-  let i = from;
-  while (formations.some((f) => f.id === `${stem}_${i}`)) i++;
+/** Branches of an earlier split may still be there. Without `from` only a name that is taken gets a number. */
+export function freeId(session: Session, team: Team, stem: string, from?: number): string {
+  const ids = new Set(formationsOf(session, team).map((f) => f.id));
+  if (from === undefined && !ids.has(stem)) return stem;
+  let i = from ?? 1;
+  while (ids.has(`${stem}_${i}`)) i++;
   return `${stem}_${i}`;
 }
