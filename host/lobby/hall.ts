@@ -23,6 +23,8 @@ export interface Resident {
   nearbyAt: number;
   /** His page has said that nobody looks at it. */
   away: boolean;
+  /** His page has gone for good, and since then nobody has heard of him. */
+  closed: boolean;
 }
 
 export interface Room {
@@ -85,7 +87,7 @@ export function createHall(
     world.endDeserted((player) => {
       const resident = residents.get(player);
       // Whoever asks may be on his way back into the battle.
-      return player !== asking && (!resident || isSilent(resident));
+      return player !== asking && (!resident || (resident.closed && isSilent(resident)));
     });
     for (const resident of residents.values()) {
       if (resident.room !== resident.home && isGone(resident)) sitDownAtHome(hall, resident);
@@ -118,6 +120,7 @@ export function createHall(
       if (known) strangers.delete(known);
       const resident = known ?? receive(player);
       resident.seenAt = now();
+      resident.closed = false;
       return resident;
     },
     lookNearby(player) {
@@ -146,7 +149,7 @@ function newcomer(id: string): Resident {
   };
   const name = `玩家${id.slice(0, 4).toUpperCase()}`;
   const appearance = { name, faction: 'random', factionIcon: null } as const;
-  const presence = { seenAt: 0, nearbyAt: Number.NEGATIVE_INFINITY, away: false };
+  const presence = { seenAt: 0, nearbyAt: Number.NEGATIVE_INFINITY, away: false, closed: false };
   return { id, ...appearance, home, room: home, slot: 0, watched: null, ...presence };
 }
 

@@ -57,13 +57,14 @@ function createSessionRoute(tables: KeptTables, lobby: Lobby): Route {
   };
 }
 
-/** Whether anybody looks at the page. */
+/** Whether anybody looks at the page, and whether it is still there. */
 function createPresenceRoute({ hall }: Lobby): Route {
   return {
     methods: ['POST'],
     limit: 1024,
     answer(call) {
-      hall.welcome(call.player.id).away = fieldsOf(jsonOf(call)).away === true;
+      const { away, closed } = fieldsOf(jsonOf(call));
+      Object.assign(hall.welcome(call.player.id), { away: away === true, closed: closed === true });
       return { json: {} };
     },
   };

@@ -216,7 +216,7 @@ test('whoever leaves a battle keeps his seat as long as it is fought', async () 
   expect((await homeOf('ann')).seats[3]).toMatchObject({ player: 'ben', online: false });
 });
 
-test('to a battle that others have left nobody comes back after two minutes without a line and a word', async () => {
+test('to a battle that others have left nobody comes back who has closed his page two minutes ago', async () => {
   const home = await homeOf('ann');
   await join('ben', home, 3);
   fought.add(home.id);
@@ -228,12 +228,21 @@ test('to a battle that others have left nobody comes back after two minutes with
     time = at;
     return (await ask(player, '/rooms')).rooms.find(({ id }) => id === home.id)?.state;
   };
+  const leave = (at: number, closed: boolean) => {
+    time = at;
+    return ask('ben', '/presence', { away: true, closed });
+  };
+  await leave(60_000, true);
   expect(await seen('ann', 170_000)).toBe('playing');
   expect(await seen('ben', 175_000)).toBe('playing');
-  expect(await seen('ann', 290_000)).toBe('playing');
+  // He only looks elsewhere.
+  await leave(180_000, false);
+  expect(await seen('ann', 600_000)).toBe('playing');
+  await leave(610_000, true);
   // As long as nobody has needed the room, he finds his battle there.
-  expect(await seen('ben', 300_000)).toBe('playing');
-  expect(await seen('ann', 425_000)).toBe('waiting');
+  expect(await seen('ben', 800_000)).toBe('playing');
+  await leave(810_000, true);
+  expect(await seen('ann', 935_000)).toBe('waiting');
 });
 
 test('a running battle takes one newcomer at a time', async () => {

@@ -34,14 +34,17 @@ export function dropLine(session: WorldSession, code?: number): void {
   session.socket = null;
 }
 
-/** The player goes to the lobby, or the page goes away: he may come back. Answers the battle that he was in. */
-export function suspend(session: WorldSession, away = false): AccessTicket | null {
+/**
+ * The player goes to the lobby, or the page goes away: he may come back, also to one that was `closed`. Answers the battle
+ * that he was in.
+ */
+export function suspend(session: WorldSession, away = false, closed = false): AccessTicket | null {
   const previous = session.access ?? session.suspendedDrill;
   session.suspendedDrill = previous?.local ? previous : null;
   silence(session, 'deployment');
   session.entryEpoch++;
   dropLine(session);
   forgetBattle(session);
-  reportPresence({ away, drill: previous });
+  reportPresence({ away, closed, drill: previous });
   return previous;
 }

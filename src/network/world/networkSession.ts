@@ -90,7 +90,7 @@ function listen(session: WorldSession): () => void {
     [window, 'orvane-native-pause', pause],
     [window, 'orvane-native-resume', resume],
     [document, 'visibilitychange', () => (document.hidden ? pause() : resume())],
-    [window, 'pagehide', pause],
+    [window, 'pagehide', () => goToBackground(session, true)],
     [window, 'orv-prompts', (event) => (event as CustomEvent).detail === false && session.panel.hide()],
   ];
   for (const [target, type, listener] of listeners) target.addEventListener(type, listener);

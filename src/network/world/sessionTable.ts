@@ -53,7 +53,8 @@ export function sessionTable(session: WorldSession, dispose: () => void): Networ
     getPlayer: () => session.lobby?.getState()?.player,
     clearSignal: (markerId) => send({ type: 'battle.clear-map', markerId }),
     leaveBattle: (cancelEntry) => leaveBattle(session, cancelEntry),
-    suspend: (away) => suspend(session, away),
+    // The page calls it when it goes for good; whether it is hidden is seen here.
+    suspend: (away) => suspend(session, away, away),
     order(state, point, placement) {
       const desk = { bridge: session.bridge, send, report: (text: string) => report(session, text) };
       return commandOrder(desk, state, point, placement);
