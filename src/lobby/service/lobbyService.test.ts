@@ -131,6 +131,27 @@ test('each battle takes the player along once, also when he hid his page while h
   expect(onBattle).toHaveBeenCalledTimes(2);
 });
 
+test.each([
+  ['has been decided', 'waiting', '01234567', true],
+  ['is still fought', 'playing', '01234567', false],
+  ['is no longer the one that counts', 'waiting', '76543210', false],
+])(
+  'whoever has left a battle for the rooms sees how it ended, when it %s',
+  async (_, state, match, isTaken) => {
+    const last = '01234567-89ab-cdef-0123-456789abcdef';
+    vi.stubGlobal('localStorage', { getItem: () => last });
+    const currentMatch = { key: `${match}${last.slice(8)}:5` };
+    vi.stubGlobal('OrvaneRiVoPersonal', { getAccount: () => ({ currentMatch }) });
+    const onBattle = vi.fn();
+    const { lobby, answers } = testLobby({ onBattle });
+    // Meanwhile the lobby has put him back into his own room.
+    answers.set('GET /rooms', () => annsLobby(undefined, { rooms: [room(last, { state })] }));
+    await refreshRooms(lobby);
+    expect(onBattle.mock.calls).toEqual(isTaken ? [[last]] : []);
+    vi.unstubAllGlobals();
+  },
+);
+
 test('whoever watches a room waits for its battle, is taken to each one once, and no longer reads that he waits', async () => {
   const onObserve = vi.fn();
   const { lobby, answers } = testLobby({ onObserve });

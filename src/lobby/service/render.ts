@@ -1,3 +1,4 @@
+import { rememberedWorld } from '../../network/world/rememberedWorld';
 import { setChatRooms } from '../chat/refreshChat';
 import { selectSource } from '../direct/roomSources';
 import { isResting, type Lobby } from '../lobby';
@@ -77,8 +78,9 @@ function handOver(lobby: Lobby, { ownRoom, observation, rooms }: LobbyState): vo
   const { onBattle, onObserve } = lobby.options;
   if (!observation) {
     lobby.observedRoom = '';
-    if (!ownRoom || !isFought(ownRoom) || ownRoom.localMode || !onBattle) return;
-    if (lobby.openedRoom !== ownRoom.id) enterBattle(lobby, ownRoom.id);
+    const isShared = ownRoom && isFought(ownRoom) && !ownRoom.localMode;
+    const room = isShared ? ownRoom.id : missedResult(rooms);
+    if (room && onBattle && lobby.openedRoom !== room) enterBattle(lobby, room);
     return;
   }
   const watched = rooms.find(({ id }) => id === observation);
@@ -91,6 +93,14 @@ function handOver(lobby: Lobby, { ownRoom, observation, rooms }: LobbyState): vo
     lobby.observedRoom = watched.id;
     void onObserve(watched.id);
   }
+}
+
+/** The room of a battle that was decided without the player. Until he has seen how, his account takes it for open. */
+function missedResult(rooms: readonly WorldRoom[]): string | null {
+  const last = rememberedWorld();
+  const match = globalThis.OrvaneRiVoPersonal?.getAccount?.().currentMatch;
+  if (!last || !match?.key.startsWith(last)) return null;
+  return rooms.some((room) => room.id === last && isFought(room)) ? null : last;
 }
 
 export function isFought({ state }: WorldRoom): boolean {

@@ -5,6 +5,7 @@ import { lobbyOptions } from './lobbyOptions';
 import { RequestFailure } from './serviceRequests';
 import { type TestSession, testSession } from './testing/testSession';
 
+const ROOM = '01234567-89ab-cdef-0123-456789abcdef';
 let world: TestSession;
 const notices = vi.fn();
 const refreshSource = vi.fn(async () => {});
@@ -61,4 +62,20 @@ test('a battle that was fought alone no longer keeps the lobby still once its pl
   await world.pass(400);
   await entered;
   expect(session.lobbyOptions?.isBattleActive?.()).toBe(false);
+});
+
+test.each([
+  ['refuses its player is forgotten', 409, null],
+  ['does not answer is asked again', undefined, ROOM],
+])('a room that %s', async (_, status, remembered) => {
+  const { session, request, pass } = world;
+  let kept: string | null = ROOM;
+  const removeItem = () => {
+    kept = null;
+  };
+  vi.stubGlobal('localStorage', { getItem: () => kept, removeItem });
+  request.mockRejectedValue(new RequestFailure('没有', status === undefined, status));
+  session.lobbyOptions?.onBattle?.(ROOM);
+  await pass(50);
+  expect(kept).toBe(remembered);
 });

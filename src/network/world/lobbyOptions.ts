@@ -6,7 +6,8 @@ import { startDrill } from './drillEntry';
 import { startHome } from './homeStart';
 import { leaveBattle } from './leaveBattle';
 import { returnToDeployment } from './lobbyEntry';
-import { connect, joinRoom } from './worldConnection';
+import { rememberedWorld, rememberWorld } from './rememberedWorld';
+import { connect, isFinal, joinRoom } from './worldConnection';
 import { report, type WorldSession } from './worldSession';
 
 /** What the lobby may do with the page. */
@@ -16,6 +17,8 @@ export function lobbyOptions(session: WorldSession): LobbyOptions {
     try {
       await joinRoom(session, room, spectator);
     } catch (error) {
+      // Else the lobby would lead him there again and again.
+      if (!spectator && isFinal(error) && room === rememberedWorld()) rememberWorld(null);
       report(session, reasonOf(error));
     }
   };

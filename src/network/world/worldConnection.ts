@@ -65,7 +65,6 @@ const LINE_ENDS: ReadonlyMap<number, LineEnd> = new Map([
   [NEXT_BATTLE, { panel: '房间开始了新的一局，正在进入。', line: '房间开始了新的一局', retry: 0 }],
 ]);
 
-/** Of a ticket: it will not be given later either. */
 const FINAL_STATUS: readonly unknown[] = [403, 404, 409];
 
 /** Asks for a ticket and goes in. Fails with the service's refusal. */
@@ -176,6 +175,11 @@ function onClosed(session: WorldSession, code: number, reason: string): void {
   report(session, line);
 }
 
+/** Whether a ticket that was refused will not be given later either. */
+export function isFinal(error: unknown): boolean {
+  return FINAL_STATUS.includes(statusOf(error));
+}
+
 function recoverAfter(session: WorldSession, delay: number): void {
   ring(
     session,
@@ -198,7 +202,7 @@ async function recover(session: WorldSession): Promise<void> {
     await joinRoom(session, room, access.spectator);
   } catch (error) {
     if (!session.disposed && session.access?.room === room && isCurrent()) {
-      session.retries = !FINAL_STATUS.includes(statusOf(error));
+      session.retries = !isFinal(error);
       tell(session, `${reasonOf(error)}。请检查网络，或返回大厅查看房间状态。`);
       if (session.retries) recoverAfter(session, Math.min(LONGEST_RETRY, RETRY * session.attempts));
     }
