@@ -163,6 +163,10 @@ test.each([
   ['under the computer', () => Promise.all([M.delegate(page.state), quietBattle(page)])],
   ['kept for the room', () => Object.assign(page, { keptForRoom: M.delegate(page.state) })],
   ['only saved', () => writeSolo(page).then(() => Object.assign(page, { state: M.create() }))],
+  [
+    'saved by a page that was opened later',
+    () => writeSolo(page).then(() => Object.assign(page, { state: M.create(), savedSolo: false })),
+  ],
 ])('the battle of the player’s room that is %s goes on from there, under his command', async (_, leave) => {
   const access = await fightInRoom();
   const { rewardToken } = page;
@@ -253,16 +257,47 @@ test.each([
   expect([page.state.phase, page.hosting?.matches.length]).toEqual(['deployment', waiting]);
 });
 
-test('a battle is saved again once another page has played its own one to the end', async () => {
+test.each([
+  [
+    'played its own one to the end',
+    1,
+    (other: TestPage) => {
+      M.surrender(other.state);
+      presentResult(other);
+    },
+  ],
+  ['ended its own one in the list', 0, (other: TestPage) => endHost(other, other.state)],
+])('a battle is saved again once another page has %s', async (_, completed, end) => {
   const other = await openTab(runningBattle());
   beginPointsMatch(other);
-  M.surrender(other.state);
-  presentResult(other);
+  await writeSolo(other);
+  end(other);
+  await expect.poll(() => readSolo(page)).toBeUndefined();
   M.advance(page.state, 1);
   await writeSolo(page);
   await restoreSolo(other, null);
   expect(other.state.elapsed).toBe(page.state.elapsed);
+  expect(page.account).toMatchObject({ totals: { completed } });
 });
+
+test.each([
+  ['in the list', () => sendToBackground(page), restoreSolo],
+  ['behind a dialog', () => quietBattle(page), restoreSolo],
+  ['behind the rooms', () => Object.assign(page, { keptForRoom: M.delegate(page.state) }), allHosts],
+])(
+  'a battle that waits %s is saved again when its player goes on with it, and not with one that he has called up elsewhere',
+  async (_, leave, takeBack) => {
+    leave();
+    const other = await openTab(startedBattle());
+    beginPointsMatch(other);
+    await writeSolo(other);
+    await takeBack(page, null);
+    await expect.poll(async () => (await readSolo(page))?.token === page.rewardToken).toBe(true);
+    M.surrender(page.state);
+    presentResult(page);
+    expect(page.account).toMatchObject({ totals: { completed: 1 } });
+  },
+);
 
 test('a battle that was played to its end elsewhere counts once, though its page slept and hears only of a later one', async () => {
   await writeSolo(page);

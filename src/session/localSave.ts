@@ -115,10 +115,31 @@ export async function forgetSolo(
     const saved = await readSolo(page);
     if (!saved || !isIt(saved)) return;
     claimMatch(page, saved.token);
+    closeMatch(page, saved.token);
     await writeSolo(page, true);
   } catch (error) {
     saveError(page, error);
   }
+}
+
+/**
+ * Left open, the match would keep the battles of other pages from being saved. An empty one is settled in its place: the
+ * account takes no battle up again that was settled, and that of one's own room may begin anew.
+ */
+function closeMatch(page: BattlePage, token: string | null): void {
+  const { account } = page;
+  const empty = isOpenMatch(page, token) && account.beginMatch();
+  if (empty) account.settle(empty, { outcome: 'defeat', elapsed: 0, abandoned: true });
+}
+
+/** The player goes on with the battle of this page. One that he has only called up on another page makes room for it. */
+export async function reclaimSave(page: BattlePage): Promise<void> {
+  await forgetSolo(page, (saved) => saved.token !== page.rewardToken && !hasGoals(saved));
+  await writeSolo(page);
+}
+
+function hasGoals({ record }: SoloResumeRecord): boolean {
+  return 'side' in record ? !record.opening : record.data.phase !== 'targeting';
 }
 
 export function saveError(page: BattlePage, error?: unknown): void {

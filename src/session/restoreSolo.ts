@@ -13,7 +13,7 @@ import { hostList } from './hosting/hostedBattles';
 import { switchHost } from './hosting/switchHostedBattle';
 import { takeBack } from './hosting/takeBack';
 import { updateUI } from './hud/hudPass';
-import { isOpenMatch, readSolo, type SoloResumeRecord, saveError } from './localSave';
+import { isOpenMatch, readSolo, reclaimSave, type SoloResumeRecord, saveError } from './localSave';
 import { claimMatch, goesOnElsewhere } from './matchClaim';
 import { renderNetworkOpening } from './openingCue';
 import { pause } from './pauseBattle';
@@ -36,6 +36,7 @@ export async function restoreSolo(page: BattlePage, dialog: string | null): Prom
   leaveReplay(page);
   if (page.quietState && page.quietState === page.state) {
     continueBattle(page, dialog);
+    void reclaimSave(page);
     return;
   }
   // It was handed over while the page was hidden. The save would bring it back a second time.

@@ -10,7 +10,7 @@ import type { BattlePage } from '../../page/pageState';
 import { roomMode } from '../../page/roomMode';
 import { activateBattle, rejoinDrill } from '../activateBattle';
 import { updateUI } from '../hud/hudPass';
-import { writeSolo } from '../localSave';
+import { reclaimSave, writeSolo } from '../localSave';
 import { finishDeparture } from '../matchToken';
 import { pause } from '../pauseBattle';
 import { renderDelegated } from './hostedLists';
@@ -67,7 +67,8 @@ export function returnHosted(page: BattlePage): boolean {
   page.hosting?.take(state);
   takeBack(page);
   rejoinDrill(page);
-  if (isServerBattle(state) && !state.result) applyPersonalCurrent(page, page.account.loadout());
+  if (!isServerBattle(state)) void reclaimSave(page);
+  else if (!state.result) applyPersonalCurrent(page, page.account.loadout());
   activateBattle(page);
   pause(page, false);
   askForGoals(page);

@@ -7,7 +7,7 @@ import { isCommanded } from '../../rules/commandedBattle';
 import { activateBattle, rejoinDrill } from '../activateBattle';
 import { launchDialog } from '../battleDialogs';
 import { updateUI } from '../hud/hudPass';
-import { forgetSolo } from '../localSave';
+import { forgetSolo, reclaimSave } from '../localSave';
 import { beginPointsMatch } from '../matchToken';
 import { pause } from '../pauseBattle';
 import { disposeState, finishRecording } from '../releaseBattle';
@@ -41,8 +41,10 @@ export function switchHost(page: BattlePage, match: BattleState, takeover: boole
   showBattle(page, match);
   // The result of a battle that he watched meanwhile has used the token up: without one this battle can't be saved.
   if (!page.rewardToken) beginPointsMatch(page, page.rewardIdentity);
-  if (takeover) takeBack(page);
-  else delegate(match);
+  if (takeover) {
+    takeBack(page);
+    void reclaimSave(page);
+  } else delegate(match);
   rejoinDrill(page);
   closeDialogs(
     'launchDialog',

@@ -46,7 +46,7 @@ export function startLocal(page: BattlePage, access?: AccessTicket): void | Prom
     takeBack(page);
     resumeLocalBattle(page);
   } else if (hidden) switchHost(page, hidden, true);
-  else if (page.savedSolo) return restoreOrBegin(page, access);
+  else if (page.saveDB) return restoreOrBegin(page, access);
   else begin(page, access);
 }
 
