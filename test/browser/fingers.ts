@@ -14,7 +14,8 @@ export async function fingersOn(page: Page): Promise<Fingers> {
   const at = (where: string | Point) => (typeof where === 'string' ? middleOf(page, where) : where);
   return {
     async tap(where) {
-      const point = await at(where);
+      // A battle that has just begun takes a moment to allow its orders.
+      const point = await at(typeof where === 'string' ? `${where}:not(:disabled)` : where);
       await Promise.all([touch(session, 'touchStart', point), touch(session, 'touchEnd')]);
     },
     async swipe(from, to) {
