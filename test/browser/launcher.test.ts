@@ -9,7 +9,12 @@ const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile:
 
 const game = servedGame();
 
-const isReal = (trouble: string) => !trouble.endsWith('net::ERR_ABORTED');
+/**
+ * Whoever leaves the rooms at once calls the page back while it brings his own in step with his choices. It then speaks of
+ * that room as it was, is told so, and asks again.
+ */
+const isHasty = (trouble: string) => / 409 .*\/settings$/.test(trouble);
+const isReal = (trouble: string) => !trouble.endsWith('net::ERR_ABORTED') && !isHasty(trouble);
 const dialogs = (page: Page) => expect.poll(() => openDialogs(page));
 const navigation = () => (performance.getEntriesByType('navigation')[0] as PerformanceNavigationTiming).type;
 const chosen = (page: Page) =>
