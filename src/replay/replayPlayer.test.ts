@@ -157,15 +157,24 @@ test('a part that can not be read fails the seeks that need it, and no others', 
   expect((await player.seek(1))?.elapsed).toBe(1);
 });
 
-test('a battle that is over can be watched from its beginning again', async () => {
-  for (const time of [1, 2, 3]) {
-    sampleAt(time);
-    await archive.list();
-  }
-  s.result = { outcome: 'defeat', reason: 'surrender' } as BattleState['result'];
-  s.finale = { baseId: 'base_0', reason: 'barracks_destroyed' } as BattleState['finale'];
-  sampleAt(4);
-  const player = await watch();
-  expect(await player.seek(4)).toMatchObject({ result: { outcome: 'defeat' }, finale: { baseId: 'base_0' } });
-  expect(await player.seek(1)).toMatchObject({ result: null, finale: undefined });
-});
+test.each([
+  ['after the last part', 4],
+  ['at the very moment at which a part ends', 3],
+])(
+  'a battle that is over %s shows its result, and can be watched from its beginning again',
+  async (_, end) => {
+    for (const time of [1, 2, 3]) {
+      sampleAt(time);
+      await archive.list();
+    }
+    s.result = { outcome: 'defeat', reason: 'surrender' } as BattleState['result'];
+    s.finale = { baseId: 'base_0', reason: 'barracks_destroyed' } as BattleState['finale'];
+    sampleAt(end);
+    const player = await watch();
+    expect(await player.seek(end)).toMatchObject({
+      result: { outcome: 'defeat' },
+      finale: { baseId: 'base_0' },
+    });
+    expect(await player.seek(1)).toMatchObject({ result: null, finale: undefined });
+  },
+);

@@ -116,11 +116,10 @@ function showEvents(s: BattleState, stretch: EventStretch, { projectiles }: Reco
   s.projectiles = flying as unknown as BattleState['projectiles'];
 }
 
-/** The part that holds the time; between two parts it is the earlier one. */
+/** The last part that has begun by then, or the first one. Where two parts meet, the later one knows more. */
 function partAt(parts: readonly RecordingPart[], t: number): number {
-  const found = parts.findIndex(({ end }) => end >= t);
-  const index = found === -1 ? parts.length - 1 : found;
-  return index > 0 && t < parts[index].start ? index - 1 : index;
+  const next = parts.findIndex(({ start }) => start > t);
+  return next === -1 ? parts.length - 1 : Math.max(next - 1, 0);
 }
 
 /** The last frame at or before the time, or the first one. */
