@@ -67,8 +67,8 @@ interface Entry {
   again: Map<string, number>;
 }
 
-/** ms after which a battle without a page ends: a window that was closed may be opened again. */
-const ABANDONED = 10 * 60_000;
+/** ms after which a battle without a page ends. Until then it stands still: its players may all be at dinner. */
+const ABANDONED = 60 * 60_000;
 const TIDYING = 60_000;
 /** Pages ask every 1.8 seconds while their players want it. */
 const WANTED = 5000;
