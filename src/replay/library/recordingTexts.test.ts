@@ -60,3 +60,7 @@ test('the score falls back to what older records have, and says what nobody reco
     存活单位: ['未记录', '未记录'],
   });
 });
+
+test('the score of a decided battle whose recording broke off says that it is over', () => {
+  expect(scoreRows(meta({ status: 'defeat' }), M)[1]).toEqual(['结果', '已结束', '已结束']);
+});

@@ -53,7 +53,7 @@ export function failureText(error: unknown): string {
 }
 
 /** A decided battle keeps its outcome as its status, which the next words tell in the player's language. */
-function statusText({ status }: RecordingMeta): string {
+export function statusText({ status }: RecordingMeta): string {
   return ['victory', 'defeat', 'draw'].includes(status) ? '已结束' : status;
 }
 

@@ -1,7 +1,7 @@
 import type { BattleModel } from '../../battle/battleModel';
 import type { Team } from '../../records/battleTypes';
 import type { CombatTally, RecordingMeta } from '../recordingTypes';
-import { duration, factionLabel, winnerOf } from './recordingTexts';
+import { duration, factionLabel, statusText, winnerOf } from './recordingTexts';
 
 /** Name of the row, then one value for each side. */
 export type ScoreRow = [name: string, own: string, enemy: string];
@@ -53,7 +53,7 @@ export function scoreRows(meta: RecordingMeta, model: Pick<BattleModel, 'FACTION
 
 function resultOf(meta: RecordingMeta, team: Team): string {
   const winner = winnerOf(meta);
-  if (winner === undefined) return meta.status;
+  if (winner === undefined) return statusText(meta);
   return winner === null ? '平局' : winner === team ? '胜利' : '失败';
 }
 
