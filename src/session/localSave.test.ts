@@ -95,6 +95,16 @@ test('a saved drill goes on as a drill', async () => {
   expect(page.state.localSession?.send({ type: 'battle.surrender' })).toBe(true);
 });
 
+test('a drill that is decided while its player is among the rooms keeps its last save', async () => {
+  await fightInRoom();
+  await writeSolo(page);
+  page.state.localSession?.send({ type: 'battle.surrender' });
+  page.keptForRoom = true;
+  quietBattle(page);
+  expect(page.state.result).toBeTruthy();
+  expect((await readSolo(page))?.record).toMatchObject({ side: 1, record: { version: 1 } });
+});
+
 test('a save whose match the account has closed is refused, and nothing else changes', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   await writeSolo(page);

@@ -162,6 +162,8 @@ function savedBattle({ state, hosting }: BattlePage): SoloResumeRecord['record']
 }
 
 function recordOf(battle: BattleState): SoloResumeRecord['record'] | null {
+  // A drill that is over still answers a record, an empty one: its end would be lost with the last good save.
+  if (battle.result) return null;
   const drill = battle.localSession?.checkpoint() as LocalSideCheckpoint | undefined;
   return drill ?? checkpoint(battle);
 }
