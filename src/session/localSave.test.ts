@@ -8,7 +8,7 @@ import { createAccount } from '../profile/account/terminalAccount';
 import type { BattleState } from '../records/battleTypes';
 import { allHosts, mountHosting } from './hosting/hostingControls';
 import { endHost, switchHost } from './hosting/switchHostedBattle';
-import { openLocalSave, readSolo, writeSolo } from './localSave';
+import { openLocalSave, readSolo, reclaimSave, writeSolo } from './localSave';
 import { beginPointsMatch, finishDeparture } from './matchToken';
 import { onBeforeUnload, onPageHide, onPageShow } from './pageHide';
 import { quietBattle } from './quietBattle';
@@ -308,6 +308,25 @@ test.each([
     expect(page.account).toMatchObject({ totals: { completed: 1 } });
   },
 );
+
+test('a battle that is fought on another page keeps its save when its player goes on with the one here', async () => {
+  const other = await openTab(runningBattle());
+  beginPointsMatch(other);
+  await writeSolo(other);
+  await reclaimSave(page);
+  expect((await readSolo(page))?.token).toBe(other.rewardToken);
+});
+
+test('a battle of one’s room that has made room before its first goals begins anew there, and counts', async () => {
+  const access = { room: 'home', seed: 7, team: 1, player: 'a', settings: { count: 1 } } as const;
+  const other = await openTab(M.create());
+  await startLocal(other, access);
+  await writeSolo(other);
+  await reclaimSave(page);
+  const later = await openTab(M.create());
+  await startLocal(later, access);
+  expect(later.rewardToken).not.toBeNull();
+});
 
 test('a battle that was played to its end elsewhere counts once, though its page slept and hears only of a later one', async () => {
   await writeSolo(page);

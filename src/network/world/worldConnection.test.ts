@@ -4,8 +4,10 @@ import { leaveBattle, suspend } from './leaveBattle';
 import { goToBackground, returnToPage } from './pageAbsence';
 import { sendCommand } from './sendCommand';
 import { RequestFailure } from './serviceRequests';
+import { sessionTable } from './sessionTable';
 import { connectedSession, type FarEnd, type TestSession, welcome } from './testing/testSession';
 import { retryNow, wakeConnection } from './worldConnection';
+import type { WorldSession } from './worldSession';
 
 let world: TestSession;
 
@@ -162,6 +164,17 @@ test.each([
 ])('a player who %s closes his line with the code %s', (_, go, code) => {
   go(world.session);
   expect(world.lines).toMatchObject([{ open: false, code }]);
+});
+
+test.each([
+  ['looks elsewhere', (session: WorldSession) => goToBackground(session), false],
+  ['closes his page', (session: WorldSession) => goToBackground(session, true), true],
+  ['leaves the game', (session: WorldSession) => void sessionTable(session, () => {}).suspend(true), true],
+])('the lobby hears of a player who %s whether his page is still there', (_, go, closed) => {
+  const heard = vi.fn(async (_url: string, _request: { body: string }) => new Response());
+  vi.stubGlobal('fetch', heard);
+  go(world.session);
+  expect(JSON.parse(heard.mock.lastCall?.[1].body ?? '')).toMatchObject({ away: true, closed });
 });
 
 test('a page that was asleep asks a young line for a sign of life, and gives an old one up', async () => {
