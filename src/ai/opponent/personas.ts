@@ -3,6 +3,7 @@ import type { AiProfile, BattleState } from '../../records/battleTypes';
 export interface AiSettings {
   /** Seconds between two plans of one group. */
   interval: number;
+  // No plan reads the other four: they tell hosts and tools what an opponent is like.
   retreat: number;
   perception: number;
   spacing: number;
