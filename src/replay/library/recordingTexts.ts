@@ -52,7 +52,7 @@ export function failureText(error: unknown): string {
   return '未能完成，请重试';
 }
 
-/** A decided battle keeps its outcome as its status, which the next words tell in the player's language. */
+/** A decided battle keeps its outcome as its status, which is no word of the player's language. */
 export function statusText({ status }: RecordingMeta): string {
   return ['victory', 'defeat', 'draw'].includes(status) ? '已结束' : status;
 }
